@@ -1,0 +1,108 @@
+/** The records that travel between the workbench and the backend program; the names are the wire's. */
+
+/** Asks the backend to run R or Python text. */
+export interface RunRequest {
+  cmd?: string;
+  eval?: boolean | string;
+  datasetName?: string;
+  parent_id?: string;
+  output_id?: string;
+  splitIgnore?: 'TRUE' | 'FALSE';
+  echo?: 'TRUE' | 'FALSE';
+  echoInline?: 'TRUE' | 'FALSE';
+  imagesType?: 'svg';
+  plotHeight?: number | null;
+  plotWidth?: number | null;
+  numExpr?: number;
+  startPosition?: number;
+  endPosition?: number;
+  jumpCursor?: boolean;
+  log_command?: boolean;
+}
+
+/** Asks the backend to open a dataset file. */
+export interface OpenRequest {
+  file_path: string;
+  datasetName: string;
+  csvHeader?: 'TRUE' | 'FALSE';
+  csv_sep?: string;
+  /** The decimal character. */
+  delim?: string;
+  wsName?: string;
+  encoding?: string;
+  cgid?: string;
+}
+
+/** Asks for the value of an R expression, to fill the page element `element_id`. */
+export interface FillRequest {
+  element_id: string;
+  cmd: string;
+  /** The dataset that the expression is about; comes back with the answer. */
+  datasetName?: string;
+}
+
+export interface RowsRequest {
+  datasetName: string;
+  fromrowidx: number;
+  torowidx: number;
+}
+
+export interface CloneRequest {
+  target: string;
+  repo: string;
+  branch: string;
+  repo_user?: string;
+  repo_pass?: string;
+  repo_key?: string;
+}
+
+/** One variable of a dataset. Each field is a list, as R sends it; the first element counts. */
+export interface ColumnProperties {
+  Name: string[];
+  Type: string[];
+  ColClass: string[];
+  Measure: string[];
+  Levels?: string[];
+}
+
+export interface ColumnsMessage {
+  name: string;
+  cols: ColumnProperties[];
+}
+
+/** Rows of a dataset; `df` begins with a header row unless the dataset has exactly one column. */
+export interface DataPage {
+  message: ColumnsMessage & { df?: string[][]; fromidx: number; rowcount: number };
+}
+
+export interface FilledControl {
+  element_id: string;
+  content: unknown;
+  datasetName?: string;
+}
+
+/** Something to draw into the output area of a result group. */
+export interface OutputItem {
+  parent_id?: string | null;
+  output_id?: string | null;
+  type: string;
+  message: unknown;
+  caption?: string;
+}
+
+export interface SyntaxMessage {
+  parent_id?: string | null;
+  message: string;
+  name: string;
+}
+
+export interface DoneMessage {
+  cmd?: string;
+  output_id?: string | null;
+}
+
+export interface WorksheetsMessage {
+  datasetName: string;
+  cmd: OpenRequest;
+  message: string[];
+}

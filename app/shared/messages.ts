@@ -1,0 +1,77 @@
+import type {
+  CloneRequest,
+  ColumnsMessage,
+  DataPage,
+  DoneMessage,
+  FilledControl,
+  FillRequest,
+  OutputItem,
+  RowsRequest,
+  RunRequest,
+  SyntaxMessage,
+  WorksheetsMessage,
+} from './backend';
+import type { DesktopHostCalls, DesktopWindowCalls } from './desktop';
+import type { PlotTheme, Settings } from './settings';
+
+type Ask<Payload = undefined, Answer = undefined> = { ask: Payload; answer: Answer };
+
+export interface LogRecord {
+  message: string;
+  source?: string;
+  event?: string;
+}
+
+export interface UsageEvent {
+  category: string;
+  action: string;
+  title: string;
+}
+
+/** What the window asks of the host. */
+export interface HostCalls extends DesktopHostCalls {
+  /** Sent once, when every component of the page can answer. */
+  pageReady: Ask;
+
+  runR: Ask<RunRequest>;
+  runPython: Ask<RunRequest>;
+  restartR: Ask;
+  showRHelp: Ask<{ cmd: string }>;
+  cloneRepository: Ask<CloneRequest>;
+  fillControl: Ask<FillRequest>;
+
+  openBlankDataset: Ask<{ datasetName: string }>;
+  fetchRows: Ask<RowsRequest>;
+
+  saveSettings: Ask<Partial<Settings>>;
+  savePlotTheme: Ask<Partial<PlotTheme>>;
+
+  log: Ask<LogRecord>;
+  usageEvent: Ask<UsageEvent>;
+}
+
+/** What the host asks of the window. */
+export interface WindowCalls extends DesktopWindowCalls {
+  applySettings: Ask<Settings>;
+  applyPlotTheme: Ask<PlotTheme>;
+
+  showBusy: Ask;
+  hideBusy: Ask;
+  showNotice: Ask<{ message: string }>;
+
+  /** A new R session is up and has nothing open. */
+  backendReady: Ask;
+  /** Makes an empty result group in the current output tab and gives its id. */
+  newCommandGroup: Ask<undefined, string>;
+  showColumns: Ask<ColumnsMessage>;
+  showDataPage: Ask<DataPage>;
+  controlFilled: Ask<FilledControl>;
+  showSyntax: Ask<SyntaxMessage>;
+  showOutput: Ask<OutputItem>;
+  processingDone: Ask<DoneMessage>;
+  updateCommand: Ask<{ parent_id?: string; cmd: string }>;
+  jumpCursor: Ask<{ position: number }>;
+  chooseWorksheet: Ask<WorksheetsMessage>;
+  chooseEncoding: Ask<{ error: string; filepath: string; filetype: string; name: string }>;
+  closeNullDataset: Ask<{ datasetName: string }>;
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { rName, rString } from './rText';
+
+test.each([
+  ['sales', '"sales"'],
+  ['a "b"', '"a \\"b\\""'],
+  ['C:\\data', '"C:\\\\data"'],
+  ['two\nlines', '"two\\nlines"'],
+])('the text %j is written as %s', (text, written) => expect(rString(text)).toBe(written));
+
+test('a text between single quotes keeps its double quotes', () => {
+  expect(rString(`it's "so"`, "'")).toBe(`'it\\'s "so"'`);
+});
+
+test.each([
+  ['height', 'height'],
+  ['größe', 'größe'],
+  ['.x1', '.x1'],
+  ['.1x', '`.1x`'],
+  ['_x', '`_x`'],
+  ['body mass', '`body mass`'],
+  ['if', '`if`'],
+  ['a`b', '`a\\`b`'],
+])('the name %j is written as %s', (name, written) => expect(rName(name)).toBe(written));

@@ -1,0 +1,23 @@
+/** Writes a text as an R string literal, quotes included. */
+export function rString(text: string, quote: '"' | "'" = '"'): string {
+  const escaped = text
+    .replaceAll('\\', '\\\\')
+    .replaceAll(quote, `\\${quote}`)
+    .replaceAll('\r', '\\r')
+    .replaceAll('\n', '\\n');
+  return quote + escaped + quote;
+}
+
+const reserved = new Set(
+  (
+    'if else repeat while function for next break TRUE FALSE NULL Inf NaN NA NA_integer_ NA_real_ ' +
+    'NA_character_ NA_complex_ in'
+  ).split(' '),
+);
+
+/** Writes a name as R reads it: bare when it is syntactic, else between backticks. */
+export function rName(name: string): string {
+  const syntactic = /^(?:\p{L}|\.(?!\d))[\p{L}\p{N}._]*$/u.test(name) && !reserved.has(name);
+  if (syntactic) return name;
+  return `\`${name.replaceAll('\\', '\\\\').replaceAll('`', '\\`')}\``;
+}
