@@ -1,0 +1,12 @@
+/** What parts of the window remember for the length of one run: maps of keys to values, each under a name. */
+const records = new Map<string, Map<string, unknown>>();
+
+export function saveKey(name: string, key: string, value: unknown) {
+  const record = records.get(name) ?? new Map<string, unknown>();
+  records.set(name, record.set(key, value));
+}
+
+/** The value last saved, or nothing when there is none. */
+export function getKey<Value>(name: string, key: string): Value | undefined {
+  return records.get(name)?.get(key) as Value | undefined;
+}
