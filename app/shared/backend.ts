@@ -85,6 +85,11 @@ export interface FilledControl {
 export interface OutputItem {
   parent_id?: string | null;
   output_id?: string | null;
+  /**
+   * "text" (what R printed) and any unknown type show `message` as text, "array" a list of text lines,
+   * "echo" the R text that ran, "message", "warning" and "error" the text of such a condition,
+   * "html" markup, "table" rows of cell texts with the header first, "svg" and "png" the path of a file.
+   */
   type: string;
   message: unknown;
   caption?: string;
