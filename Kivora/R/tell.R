@@ -1,0 +1,13 @@
+window <- new.env(parent = emptyenv())
+
+# Tells the workbench's window something: one message with the given fields.
+# A field that the window expects to be a list stays one when wrapped in `I()`.
+# In a plain R session nobody listens, and nothing happens.
+tell <- function(...) {
+  if (!is.null(window$listener)) window$listener(list(...))
+  invisible()
+}
+
+listen <- function(listener) {
+  window$listener <- listener
+}

@@ -1,0 +1,4 @@
+library(testthat)
+library(Kivora)
+
+test_check("Kivora")
