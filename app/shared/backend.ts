@@ -20,14 +20,18 @@ export interface RunRequest {
   log_command?: boolean;
 }
 
+/** How a text file of columns is written. */
+export interface CsvOptions {
+  csvHeader: 'TRUE' | 'FALSE';
+  csv_sep: string;
+  /** The decimal character. */
+  delim: string;
+}
+
 /** Asks the backend to open a dataset file. */
-export interface OpenRequest {
+export interface OpenRequest extends Partial<CsvOptions> {
   file_path: string;
   datasetName: string;
-  csvHeader?: 'TRUE' | 'FALSE';
-  csv_sep?: string;
-  /** The decimal character. */
-  delim?: string;
   wsName?: string;
   encoding?: string;
   cgid?: string;

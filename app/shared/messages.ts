@@ -1,6 +1,7 @@
 import type {
   CloneRequest,
   ColumnsMessage,
+  CsvOptions,
   DataPage,
   DoneMessage,
   FilledControl,
@@ -42,6 +43,12 @@ export interface HostCalls extends DesktopHostCalls {
 
   openBlankDataset: Ask<{ datasetName: string }>;
   fetchRows: Ask<RowsRequest>;
+  /** Without a path, the person picks a file first. */
+  openFile: Ask<{ path?: string }>;
+  saveDataset: Ask<{ datasetName: string }>;
+  saveDatasetAs: Ask<{ datasetName: string }>;
+  /** Its tab is gone. */
+  datasetClosed: Ask<{ datasetName: string }>;
 
   saveSettings: Ask<Partial<Settings>>;
   savePlotTheme: Ask<Partial<PlotTheme>>;
@@ -71,7 +78,11 @@ export interface WindowCalls extends DesktopWindowCalls {
   processingDone: Ask<DoneMessage>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;
   jumpCursor: Ask<{ position: number }>;
-  chooseWorksheet: Ask<WorksheetsMessage>;
-  chooseEncoding: Ask<{ error: string; filepath: string; filetype: string; name: string }>;
-  closeNullDataset: Ask<{ datasetName: string }>;
+
+  /** These three give null when the person cancels. */
+  chooseCsvOptions: Ask<{ path: string }, CsvOptions | null>;
+  chooseWorksheet: Ask<WorksheetsMessage, string | null>;
+  chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
+  /** Takes the dataset's tab away and nothing else. */
+  closeDatasetTab: Ask<{ datasetName: string }>;
 }
