@@ -1,0 +1,57 @@
+import type { WebSocket } from 'ws';
+import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
+import { steadyLine } from '../../shared/steadyLine';
+
+/** How long a page may be away before its window counts as closed: after it left by itself, and after a lost line. */
+const patience = { left: 3_000, lost: 60_000 };
+
+/**
+ * The host's end of the line to one window. The line outlives a lost connection; a page that was loaded anew
+ * starts afresh.
+ */
+export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>(
+  handlers: Handlers<Ours>,
+  gone: () => void,
+) {
+  let socket: WebSocket | undefined;
+  let page: string | null = null;
+  let line = freshLine();
+  let leaving: NodeJS.Timeout | undefined;
+
+  function freshLine() {
+    const carrier = steadyLine((text) => link.receive(text));
+    const link = joinLink<Theirs, Ours>(carrier.post, handlers);
+    return { carrier, link };
+  }
+
+  function join(joining: WebSocket, id: string) {
+    clearTimeout(leaving);
+    if (page !== null && page !== id) {
+      socket?.close(4001);
+      line.link.cut();
+      line = freshLine();
+    }
+    page = id;
+    socket = joining;
+    const { carrier } = line;
+    joining.on('message', (data) => socket === joining && carrier.take(String(data)));
+    joining.on('close', (code) => {
+      if (socket !== joining) return;
+      carrier.disconnect();
+      leaving = setTimeout(gone, code === 1001 ? patience.left : patience.lost);
+    });
+    carrier.connect((text) => joining.send(text));
+  }
+
+  const send = ((...call: Parameters<Send<Theirs>>) => line.link.send(...call)) as Send<Theirs>;
+
+  function end() {
+    clearTimeout(leaving);
+    const last = socket;
+    socket = undefined;
+    last?.close(4000);
+    line.link.cut();
+  }
+
+  return { send, join, end };
+}

@@ -1,0 +1,43 @@
+// Bundles the host and the pages into build/program, or into the folder given.
+import { cp, mkdir, rm } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { argv } from 'node:process';
+import { fileURLToPath } from 'node:url';
+import { build } from 'esbuild';
+
+const project = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** Builds the program; `folder` lies inside the project, where the host finds its packages. */
+export async function buildProgram(folder = join(project, 'build/program')) {
+  const shared = {
+    absWorkingDir: project,
+    bundle: true,
+    format: 'esm',
+    sourcemap: true,
+    logLevel: 'warning',
+  };
+  await rm(folder, { recursive: true, force: true });
+  await mkdir(join(folder, 'window'), { recursive: true });
+  await Promise.all([
+    build({
+      ...shared,
+      entryPoints: ['app/host/main.ts'],
+      outfile: join(folder, 'host.js'),
+      platform: 'node',
+      packages: 'external',
+    }),
+    build({
+      ...shared,
+      entryPoints: { start: 'app/window/start.ts' },
+      outdir: join(folder, 'window'),
+      splitting: true,
+      target: 'chrome120',
+      loader: { '.woff2': 'file', '.woff': 'file', '.ttf': 'file', '.svg': 'file' },
+      assetNames: 'assets/[name]-[hash]',
+      minify: true,
+    }),
+    cp(join(project, 'app/window/index.html'), join(folder, 'window/index.html')),
+  ]);
+}
+
+if (argv[1] === fileURLToPath(import.meta.url)) await buildProgram(argv[2]);
