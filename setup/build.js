@@ -9,6 +9,7 @@ const project = dirname(dirname(fileURLToPath(import.meta.url)));
 
 /** Builds the program; `folder` lies inside the project, where the host finds its packages. */
 export async function buildProgram(folder = join(project, 'build/program')) {
+  /** @type {import('esbuild').BuildOptions} */
   const shared = {
     absWorkingDir: project,
     bundle: true,

@@ -1,8 +1,10 @@
 /** What one side may ask of the other: a name, what is asked with it, and what comes back. */
 export type Calls<C> = { [Name in keyof C]: { ask: unknown; answer: unknown } };
 
+type Answered<Answer> = [Answer] extends [undefined] ? void | Promise<void> : Answer | Promise<Answer>;
+
 export type Handlers<C extends Calls<C>> = {
-  [Name in keyof C]: (ask: C[Name]['ask']) => C[Name]['answer'] | Promise<C[Name]['answer']>;
+  [Name in keyof C]: (ask: C[Name]['ask']) => Answered<C[Name]['answer']>;
 };
 
 export type Send<C extends Calls<C>> = <Name extends keyof C>(
