@@ -39,6 +39,8 @@ export interface Shell {
   showBox(box: Box): Promise<BoxAnswer>;
   pickPath(picker: Picker): Promise<string | null>;
   openOutside(target: string): Promise<void>;
+  /** What the program still has to do before it ends, however it comes to that; `quit` and `relaunch` wait for it. */
+  beforeQuit(work: () => Promise<void>): void;
   relaunch(): Promise<never>;
   quit(code?: number): Promise<never>;
 }

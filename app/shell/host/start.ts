@@ -19,6 +19,8 @@ export async function startShell({ name, pages }: { name: string; pages: string 
   });
   let front: ShellWindow<DesktopWindowCalls> | undefined;
 
+  let lastWork = async () => {};
+
   const shell: Shell = {
     folders,
     async openWindow(options) {
@@ -68,8 +70,14 @@ export async function startShell({ name, pages }: { name: string; pages: string 
       return front.send('pickPath', picker);
     },
     openOutside: async () => {},
+    beforeQuit: (work) => {
+      lastWork = work;
+    },
     relaunch: async () => process.exit(0),
-    quit: async (code = 0) => process.exit(code),
+    quit: async (code = 0) => {
+      await lastWork();
+      process.exit(code);
+    },
   };
   return shell;
 }
