@@ -1,4 +1,7 @@
-/** The records that travel between the workbench and the backend program; the names are the wire's. */
+/**
+ * The records that travel between the workbench and the backend program; the names are the wire's. Pictures
+ * are files that the backend makes in the folder named by KIVORA_PLOTS in its environment.
+ */
 
 /** Asks the backend to run R or Python text. */
 export interface RunRequest {
@@ -32,6 +35,7 @@ export interface CsvOptions {
 export interface OpenRequest extends Partial<CsvOptions> {
   file_path: string;
   datasetName: string;
+  /** The worksheet's name, just as the workbook has it. */
   wsName?: string;
   encoding?: string;
   cgid?: string;
@@ -72,6 +76,8 @@ export interface ColumnProperties {
 export interface ColumnsMessage {
   name: string;
   cols: ColumnProperties[];
+  /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
+  needsSaveAs?: boolean;
 }
 
 /** Rows of a dataset; `df` begins with a header row unless the dataset has exactly one column. */

@@ -85,4 +85,8 @@ export interface WindowCalls extends DesktopWindowCalls {
   chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;
+
+  /** These two begin with a path that the person picked as a file to open. */
+  openOutputDocument: Ask<{ path: string }>;
+  openRScript: Ask<{ path: string }>;
 }
