@@ -1,0 +1,43 @@
+# What an expression makes and reads: after an error, later code must not use an old object in its place.
+
+# The names of whole objects that the expression gives the global environment.
+names_made <- function(code) {
+  if (is_assignment(code)) return(c(as.character(code[[2]]), deep_names_made(code[[3]])))
+  if (is_call_of(code, "assign") && is.character(code[[2]])) return(code[[2]])
+  deep_names_made(code)
+}
+
+# Inside local() and the like, only `<<-` reaches the global environment.
+deep_names_made <- function(code) {
+  if (!is.call(code) || is_call_of(code, "function")) return(character())
+  made <- if (is_call_of(code, "<<-") && is_assignment(code)) as.character(code[[2]])
+  c(made, unlist(lapply(as.list(code)[-1], deep_names_made)))
+}
+
+names_read <- function(code) {
+  if (is.symbol(code)) return(as.character(code))
+  if (!is.call(code) || is_call_of(code, c("rm", "remove", "::", ":::"))) return(character())
+  if (is_assignment(code)) return(names_read(code[[3]]))
+  if (is_call_of(code, c("$", "@"))) return(names_read(code[[2]]))
+  # These take the object's name as a text.
+  if (is_call_of(code, c("get", "KivoLoadRefresh", "KivoLoadRefreshDataframe"))) return(as.character(code[[2]]))
+  head <- if (is.call(code[[1]])) names_read(code[[1]])
+  c(head, unlist(lapply(as.list(code)[-1], names_read)))
+}
+
+is_assignment <- function(code) {
+  is_call_of(code, c("<-", "=", "<<-")) && (is.symbol(code[[2]]) || is.character(code[[2]]))
+}
+
+is_call_of <- function(code, names) {
+  is.call(code) && is.symbol(code[[1]]) && as.character(code[[1]]) %in% names
+}
+
+# Whether the expression may add to an open page: it calls something that draws, or a function that does.
+may_draw <- function(code) {
+  drawing <- getNamespaceExports("graphics")
+  calls <- setdiff(all.names(code), all.vars(code))
+  any(calls %in% drawing) || any(vapply(calls, function(name) {
+    any(all.names(body(get0(name, globalenv(), mode = "function"))) %in% drawing)
+  }, NA))
+}

@@ -1,0 +1,39 @@
+# The line to the workbench: a request is a word and a JSON record, a message is one JSON object.
+
+link <- new.env(parent = emptyenv())
+
+open_link <- function() {
+  link$requests <- processx::conn_create_fd(if (.Platform$OS.type == "windows") 0L else 3L, "UTF-8")
+  # What R, C code and child processes print from now on goes to a file, where it cannot break a message.
+  link$messages <- divert_output()
+  listen(send)
+}
+
+# The next request, or NULL when the workbench has closed the line.
+next_request <- function() {
+  repeat {
+    line <- processx::conn_read_lines(link$requests, 1)
+    if (length(line)) return(parse_request(line))
+    if (!processx::conn_is_incomplete(link$requests)) return(NULL)
+    processx::poll(list(link$requests), -1)
+  }
+}
+
+parse_request <- function(line) {
+  word <- sub(" .*", "", line)
+  record <- substring(line, nchar(word) + 2)
+  list(
+    word = trimws(word),
+    record = if (nzchar(record)) jsonlite::fromJSON(record, simplifyVector = FALSE) else list()
+  )
+}
+
+send <- function(message) {
+  line <- jsonlite::toJSON(message, auto_unbox = TRUE, null = "null", digits = NA, json_verbatim = TRUE)
+  rest <- charToRaw(paste0(enc2utf8(line), "\n"))
+  while (length(rest)) {
+    unsent <- processx::conn_write(link$messages, rest)
+    if (length(unsent) == length(rest)) Sys.sleep(0.002)
+    rest <- unsent
+  }
+}

@@ -1,0 +1,79 @@
+# Puts what a request's text gives rise to in order: the code, then the pictures and texts that it made.
+#
+# Pictures wait as long as the next expression may add to them, and code as long as it has shown nothing.
+# Items go out through `send_item(type, message, caption)`; `echo` tells whether the code is among them.
+order_output <- function(send_item, echo) {
+  waiting_code <- character()
+  running_code <- character()
+  pages_before <- drawn_pages()
+  held <- list()
+
+  show_code <- function() {
+    if (!length(waiting_code)) return()
+    release()
+    if (echo) send_item("echo", paste(waiting_code, collapse = "\n"))
+    waiting_code <<- character()
+  }
+  join_code <- function() {
+    waiting_code <<- c(waiting_code, running_code)
+    running_code <<- character()
+  }
+  show_pictures <- function() {
+    paths <- take_pictures()
+    if (!length(paths)) return()
+    release()
+    show_code()
+    for (path in paths) send_item("svg", path)
+  }
+  # Neighbouring texts of a kind become one item, but a slow expression's first words do not wait for its last.
+  hold <- function(type, text) {
+    show_code()
+    if (!identical(held$type, type)) release()
+    held <<- list(type = type, text = c(held$text, text), since = c(held$since, Sys.time())[1])
+    if (Sys.time() - held$since > 0.5) release()
+  }
+  release <- function() {
+    if (length(held)) send_item(held$type, sub("\n$", "", paste(held$text, collapse = "")))
+    held <<- list()
+  }
+
+  # Shows all that there is so far.
+  settle <- function() {
+    drew <- !identical(drawn_pages(), pages_before)
+    if (!drew) show_pictures()
+    join_code()
+    show_pictures()
+    pages_before <<- drawn_pages()
+    text <- take_printed()
+    if (nzchar(text)) hold("text", text)
+  }
+
+  list(
+    begin = function(code) {
+      running_code <<- code
+      pages_before <<- drawn_pages()
+    },
+    # The picture of an expression that printed nothing may still grow.
+    end = function() {
+      if (has_printed()) settle() else join_code()
+      release()
+    },
+    finish = function() {
+      settle()
+      show_code()
+      release()
+    },
+    show_pictures = show_pictures,
+    settle = settle,
+    say = function(type, text) {
+      settle()
+      hold(type, text)
+    },
+    show = function(type, message, caption = NULL) {
+      settle()
+      show_code()
+      release()
+      send_item(type, message, caption)
+    }
+  )
+}

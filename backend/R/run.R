@@ -1,0 +1,71 @@
+# Runs R text expression by expression, as at R's prompt.
+
+run_expressions <- function(code, output) {
+  failed <- character()
+  told <- character()
+  for (i in seq_along(code$expressions)) {
+    expression <- code$expressions[[i]]
+    made <- setdiff(names_made(expression), open_datasets())
+    needed <- intersect(names_read(expression), failed)
+    if (!may_draw(expression)) output$show_pictures()
+    output$begin(code$texts[i])
+    worked <- !length(needed) && run_expression(expression, output)
+    if (length(setdiff(needed, told))) {
+      output$say("message", paste0("The code that needs `", needed[1], "` is left out, because that could not be made.\n"))
+    }
+    told <- c(told, needed, if (length(needed)) made)
+    failed <- if (worked) setdiff(failed, made) else union(failed, made)
+    output$end()
+  }
+}
+
+# Gives whether the expression ran without an error.
+run_expression <- function(expression, output) {
+  tryCatch(
+    withCallingHandlers(
+      {
+        result <- withVisible(eval(expression, globalenv()))
+        if (result$visible) print_value(result$value)
+        TRUE
+      },
+      message = function(message) show_message(message, output),
+      warning = function(warning) show_warning(warning, output)
+    ),
+    error = function(error) {
+      output$say("error", condition_text("Error", error))
+      FALSE
+    },
+    interrupt = function(interrupt) {
+      output$say("error", "Interrupted.\n")
+      FALSE
+    }
+  )
+}
+
+print_value <- function(value) {
+  if (isS4(value)) methods::show(value) else print(value)
+}
+
+show_message <- function(message, output) {
+  # The user's code may have sent messages elsewhere with sink().
+  if (sink.number("message") != 2) return()
+  output$say("message", conditionMessage(message))
+  tryInvokeRestart("muffleMessage")
+}
+
+show_warning <- function(warning, output) {
+  # R itself turns the warning into an error when this option says so.
+  if (getOption("warn") >= 2) return()
+  if (getOption("warn") >= 0) output$say("warning", condition_text("Warning", warning))
+  tryInvokeRestart("muffleWarning")
+}
+
+# As R writes it, without the calls of this program.
+condition_text <- function(kind, condition) {
+  message <- conditionMessage(condition)
+  call <- conditionCall(condition)
+  if (is.null(call) || is_call_of(call, c("eval", "withVisible"))) return(paste0(kind, ": ", message, "\n"))
+  call <- deparse(call, nlines = 1)[1]
+  gap <- if (nchar(call) + nchar(sub("\n.*", "", message)) > 60) "\n  " else " "
+  paste0(kind, " in ", call, " :", gap, message, "\n")
+}

@@ -1,0 +1,64 @@
+# What the workbench can ask, and the loop that answers.
+
+serve <- function() {
+  open_link()
+  start_session()
+  send(list(type = "init_done"))
+  while (!is.null(request <- next_request()) && request$word != "quit") {
+    answer(request$word, request$record)
+  }
+  session$running <- NULL
+  quit("no")
+}
+
+answer <- function(word, record) {
+  tryCatch(
+    switch(word,
+      r = run_r(record),
+      py = run_python(record),
+      open = open_file(record),
+      openblankds = open_blank(record),
+      refresh = send_rows(record),
+      updatemodal = fill_control(record),
+      rhelp = show_help(record),
+      clone = clone_repository(record),
+      check_installed = list_packages(),
+      stop("The backend does not know the request \"", word, "\".")
+    ),
+    error = function(error) log_problem(word, error)
+  )
+}
+
+log_problem <- function(word, error) {
+  send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
+}
+
+open_blank <- function(request) {
+  tryCatch(new_blank_dataset(request$datasetName), error = function(error) {
+    send(list(type = "exception", message = paste("CLIENT_EXCEPTION (openblank):", conditionMessage(error))))
+  })
+}
+
+send_rows <- function(request) {
+  page <- data_page(request$datasetName, request$fromrowidx, request$torowidx)
+  send(list(refresh = TRUE, message = list(message = page)))
+}
+
+# A failed expression leaves the control as it is.
+fill_control <- function(request) {
+  value <- suppressMessages(suppressWarnings(eval(parse(text = request$cmd), globalenv())))
+  take_printed()
+  request$content <- control_content(value)
+  request$cmd <- NULL
+  send(c(type = "modalUpdate", request))
+}
+
+# Texts are always a list, so that a box with a single choice is filled like any other.
+control_content <- function(value) {
+  value <- unname(if (is.factor(value)) as.character(value) else unlist(value))
+  if (is.character(value) || length(value) != 1) I(as.vector(value)) else value
+}
+
+list_packages <- function() {
+  send(list(type = "installedPackages", message = I(rownames(utils::installed.packages()))))
+}
