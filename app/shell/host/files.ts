@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
+import type { Readable } from 'node:stream';
 import type { DesktopHostCalls, FileContent } from '../../shared/desktop';
 import type { Handlers } from '../../shared/link';
 
@@ -16,7 +17,7 @@ async function describe(folder: string, name: string) {
 }
 
 /** Writes beside the target, then renames: a write that fails halfway leaves the old file whole. */
-export async function replaceFile(path: string, content: string | Uint8Array) {
+export async function replaceFile(path: string, content: string | Uint8Array | Readable) {
   const beside = `${path}.${randomUUID().slice(0, 8)}.new`;
   try {
     await writeFile(beside, content);
