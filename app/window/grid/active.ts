@@ -41,5 +41,5 @@ export function checkActiveDataset() {
 /** True when no dataset is active, or none of its cells seen so far holds a value. */
 export function isDatasetEmpty(): boolean {
   const dataset = openDatasets.get(getActiveDataset() ?? '');
-  return !dataset?.hasValues();
+  return !dataset?.rows.hasValues();
 }

@@ -1,11 +1,56 @@
+import { rString } from '../../shared/rText';
+import { send } from '../host';
+import { getActiveDataset, getAllDatasets } from './active';
+import { pagesShown } from './fetchRows';
+import { openDatasets } from './openDatasets';
+import { sendCommand } from './sendEdit';
+
+/** The blank datasets: the grid pads them with empty cells to type into, which dialogs shall not see. */
+const blankDatasets = new Set<string>();
+
 /** Asks for a blank dataset under the next free name. */
-export function addNewDataset() {}
+export function addNewDataset() {
+  const datasetName = getUniqueNewDatasetName([...getAllDatasets(), ...blankDatasets]);
+  blankDatasets.add(datasetName);
+  void send('openBlankDataset', { datasetName });
+}
+
+export function getUniqueNewDatasetName(taken: string[]): string {
+  let number = 1;
+  while (taken.includes(`Dataset${number}`)) number++;
+  return `Dataset${number}`;
+}
+
+/** Whoever gets the name next is not blank for that. */
+export function forgetBlankDataset(name: string) {
+  blankDatasets.delete(name);
+}
+
+const activeBlankDataset = () => {
+  const name = getActiveDataset();
+  return name !== undefined && blankDatasets.has(name) ? openDatasets.get(name) : undefined;
+};
 
 /**
  * Takes the padding off the active dataset when it is a blank one; done when the grid shows it so. A dialog
  * fills its lists afterwards.
  */
-export async function processNewBlankDataset(): Promise<void> {}
+export async function processNewBlankDataset(): Promise<void> {
+  const dataset = activeBlankDataset();
+  if (!dataset) return;
+  sendCommand(
+    dataset.name,
+    `KivoTeM<-KivoProcessNewDataset(${rString(dataset.name, "'")}, stringAsFactor=TRUE);`,
+  );
+  await pagesShown(dataset);
+}
 
 /** Puts the padding back that `processNewBlankDataset` took off. */
-export function undoProcessNewBlankDataset() {}
+export function undoProcessNewBlankDataset() {
+  const dataset = activeBlankDataset();
+  if (!dataset) return;
+  sendCommand(
+    dataset.name,
+    `KivoPutEmptyCellsBack(${rString(dataset.name, "'")}, defaultRows=80, defaultCols=15);`,
+  );
+}

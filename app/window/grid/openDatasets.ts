@@ -1,15 +1,26 @@
+import type { SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
+import type { RowModel } from './rowModel';
 
 /** A dataset that has a tab. */
 export interface OpenDataset {
   name: string;
   columns: ColumnProperties[];
-  /** Whether a cell of the rows seen so far holds anything. */
-  hasValues(): boolean;
+  rows: RowModel;
+  tab: HTMLElement;
+  dataPane: HTMLElement;
+  variablePane: HTMLElement;
+  dataGrid: SlickGrid;
+  /** Made when the variable view is first shown. */
+  variableGrid?: SlickGrid;
+  /** How many data pages have been asked for and not yet come. */
+  pagesDue: number;
+  /** Called when no page is due any more. */
+  waiting: (() => void)[];
 }
 
 /** By name, in the order they were opened. */
 export const openDatasets = new Map<string, OpenDataset>();
 
-/** The dataset whose tab is chosen. */
-export const chosen: { name?: string } = {};
+/** The dataset whose tab is chosen, and the view that is shown of every dataset. */
+export const chosen: { name?: string; variables: boolean } = { variables: false };

@@ -1,0 +1,45 @@
+import type { ColumnProperties } from '../../shared/backend';
+import { sameTexts } from './rowModel';
+
+export const nameOf = (column: ColumnProperties): string => column.Name[0] ?? '';
+
+export const isFactor = (column: ColumnProperties): boolean => column.ColClass.includes('factor');
+
+/** How R shows a missing value of the variable. */
+export const missingText = (column: ColumnProperties): string =>
+  isFactor(column) || column.ColClass.includes('character') ? '<NA>' : 'NA';
+
+/** Whether R still describes the variables as before. */
+export function sameColumns(before: ColumnProperties[], after: ColumnProperties[]): boolean {
+  const same = (one: ColumnProperties, other: ColumnProperties | undefined) =>
+    !!other &&
+    nameOf(one) === nameOf(other) &&
+    sameTexts(one.ColClass, other.ColClass) &&
+    sameTexts(one.Type, other.Type) &&
+    sameTexts(one.Measure, other.Measure) &&
+    sameTexts(one.Levels ?? [], other.Levels ?? []);
+  return before.length === after.length && before.every((column, index) => same(column, after[index]));
+}
+
+/** By the most specific R class: the kind it is shown as, and its icon. */
+const kinds: Record<string, [kind: string, icon: string]> = {
+  ordered: ['ordered', 'ti-sort-ascending-small-big'],
+  factor: ['factor', 'ti-triangle-square-circle'],
+  character: ['character', 'ti-letter-case'],
+  numeric: ['numeric', 'ti-ruler-2'],
+  integer: ['numeric', 'ti-ruler-2'],
+  POSIXct: ['POSIXct', 'ti-calendar'],
+  Date: ['POSIXct', 'ti-calendar'],
+  logical: ['logical', 'ti-toggle-left'],
+  ts: ['ts', 'ti-clock'],
+};
+
+/** The sign that tells number, factor, ordered factor, text, date and logical apart. */
+export function classIcon(column: ColumnProperties): HTMLElement {
+  const [kind, icon] = kinds[column.ColClass[0] ?? ''] ?? ['other', 'ti-question-mark'];
+  const sign = document.createElement('i');
+  sign.className = `ti ${icon}`;
+  sign.setAttribute('kv-col-class', kind);
+  sign.title = column.ColClass.join(', ');
+  return sign;
+}

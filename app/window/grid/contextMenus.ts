@@ -1,0 +1,142 @@
+import type { SlickGrid } from 'slickgrid';
+import { showBox } from '../../shell/page/boxes';
+import { attachContextMenu, type ContextEntry } from '../frame/contextMenu';
+import { nameOf } from './columns';
+import {
+  convertVariable,
+  deleteRow,
+  deleteVariable,
+  getNewUniqueVarname,
+  insertRow,
+  insertVariable,
+  type NewVariable,
+  newVariables,
+} from './editCalls';
+import { addFactorLevel } from './levelBoxes';
+import type { OpenDataset } from './openDatasets';
+import { sendCommand } from './sendEdit';
+
+/** A menu entry for one dataset; `run` gives the R call that does the work, unless it does it itself. */
+interface Command {
+  label: string;
+  icon: string;
+  run(): string | Promise<void>;
+}
+
+const variableIcons: Record<NewVariable, string> = {
+  Date: 'ti-calendar-plus',
+  DateTime: 'ti-clock-plus',
+  Numeric: 'ti-ruler-2',
+  Character: 'ti-letter-case',
+  Factor: 'ti-triangle-square-circle',
+};
+
+/** What can be done to the rows at `row`. */
+function rowCommands({ name, columns }: OpenDataset, row: number): Command[] {
+  return [
+    {
+      label: 'Insert Data Row Above',
+      icon: 'ti-row-insert-top',
+      run: () => insertRow(name, row, columns.length),
+    },
+    {
+      label: 'Insert Data Row Below',
+      icon: 'ti-row-insert-bottom',
+      run: () => insertRow(name, row + 1, columns.length),
+    },
+    { label: 'Delete Data Row', icon: 'ti-row-remove', run: () => deleteRow(name, row) },
+  ];
+}
+
+/** What can be done to the variable at `index`; the column of row numbers, before the first one, has none. */
+function variableCommands(dataset: OpenDataset, index: number, deleteLabel: string): Command[] {
+  const { name, columns } = dataset;
+  const column = columns[index];
+  const variable = column && nameOf(column);
+  const insert = (kind: NewVariable, position: number) => () =>
+    insertVariable(name, getNewUniqueVarname(columns.map(nameOf)), kind, position);
+
+  const changes: Command[] =
+    variable === undefined
+      ? []
+      : [
+          { label: 'Add Factor Level', icon: 'ti-list', run: () => addFactorLevel(dataset, index) },
+          {
+            label: 'Make Factor',
+            icon: 'ti-triangle-square-circle',
+            run: () => convertVariable(name, variable, 'Factor'),
+          },
+          {
+            label: 'Make Character',
+            icon: 'ti-letter-case',
+            run: () => convertVariable(name, variable, 'String'),
+          },
+          {
+            label: 'Make Numeric',
+            icon: 'ti-ruler-2',
+            run: () => convertVariable(name, variable, 'Numeric'),
+          },
+        ];
+  const inserts = (Object.keys(newVariables) as NewVariable[]).flatMap((kind): Command[] => {
+    const label = `Insert New ${kind} Variable`;
+    return [
+      { label, icon: variableIcons[kind], run: insert(kind, Math.max(1, index + 1)) },
+      { label: `${label} at End`, icon: variableIcons[kind], run: insert(kind, columns.length + 1) },
+    ];
+  });
+  const remove: Command[] =
+    variable === undefined
+      ? []
+      : [{ label: deleteLabel, icon: 'ti-column-remove', run: () => deleteVariable(name, variable) }];
+  return [...changes, ...inserts, ...remove];
+}
+
+const isSplit = () => document.getElementById('splitmode')?.textContent?.trim() !== 'OFF';
+
+async function runCommand(dataset: OpenDataset, grid: SlickGrid, command: Command) {
+  if (!grid.getEditorLock().commitCurrentEdit()) return;
+  if (isSplit()) {
+    await showBox({
+      kind: 'warning',
+      title: 'Operation failed!',
+      message:
+        'You have split this dataset by one or more factor variables. Please remove the split by going to ' +
+        'Datasets > Group By > Remove split and retry.',
+      buttons: ['Ok'],
+    });
+    return;
+  }
+  const cmd = await command.run();
+  if (cmd) sendCommand(dataset.name, cmd);
+}
+
+/** Opens the menu of the cell under the pointer, which becomes the current one. */
+function attach(
+  pane: HTMLElement,
+  dataset: OpenDataset,
+  grid: SlickGrid,
+  commandsAt: (row: number, cell: number) => Command[],
+) {
+  attachContextMenu(pane, (target): ContextEntry[] => {
+    const at = grid.getCellFromEvent({ target } as unknown as Event);
+    if (!at) return [];
+    grid.setActiveCell(at.row, at.cell);
+    return commandsAt(at.row, at.cell).map((command) => ({
+      label: command.label,
+      icon: command.icon,
+      action: () => runCommand(dataset, grid, command),
+    }));
+  });
+}
+
+export function addDatagridContextMenu(dataset: OpenDataset) {
+  attach(dataset.dataPane, dataset, dataset.dataGrid, (row, cell) => {
+    const field = dataset.dataGrid.getColumns()[cell]?.id;
+    const index = typeof field === 'number' ? field : -1;
+    return [...rowCommands(dataset, row), ...variableCommands(dataset, index, 'Delete Column')];
+  });
+}
+
+export function addVargridContextMenu(dataset: OpenDataset, grid: SlickGrid) {
+  attach(dataset.variablePane, dataset, grid, (row) => variableCommands(dataset, row, 'Delete Variable'));
+}

@@ -1,0 +1,78 @@
+import type { Column, Formatter, SlickGrid } from 'slickgrid';
+import type { ColumnProperties } from '../../shared/backend';
+import { classIcon, isFactor, missingText, nameOf } from './columns';
+import { editCell } from './editCalls';
+import { FactorEditor } from './factorEditor';
+import { refreshDataset } from './fetchRows';
+import { makeGrid, numberColumn } from './makeGrid';
+import type { Row, RowModel } from './rowModel';
+import { sendCellEdit } from './sendEdit';
+import { TextEditor } from './textEditor';
+
+/** A burst of scrolling asks for rows once, this many milliseconds after its end. */
+const fetchDelay = 200;
+
+/** The grid of a dataset's rows. */
+export function makeDataGrid(
+  dataset: string,
+  pane: HTMLElement,
+  rows: RowModel,
+  columns: ColumnProperties[],
+) {
+  const grid = makeGrid<Row>(pane, rows, dataColumns(columns), (_row, column, edit) => {
+    edit.execute();
+    sendCellEdit(dataset, editCell(dataset, column.params.variable, edit.row, edit.serializedValue));
+  });
+
+  let timer: ReturnType<typeof setTimeout>;
+  grid.onViewportChanged.subscribe(() => {
+    clearTimeout(timer);
+    timer = setTimeout(refreshDataset, fetchDelay);
+  });
+  return grid;
+}
+
+/** The columns of the data view; the widths that the person gave to variables stay with them. */
+export function dataColumns(columns: ColumnProperties[], before: Column[] = []): Column[] {
+  const widths = new Map(before.map((column) => [column.params?.variable, column.width]));
+  const shown = columns.flatMap((column, index): Column[] => {
+    if (!column.ColClass?.length) return [];
+    const variable = nameOf(column);
+    const header = document.createElement('span');
+    header.append(classIcon(column), variable);
+    header.title = variable;
+    const numeric = ['numeric', 'integer'].includes(column.ColClass[0] ?? '');
+    return [
+      {
+        id: index,
+        field: String(index),
+        name: header,
+        width: widths.get(variable) ?? 100,
+        cssClass: numeric ? 'number' : '',
+        editor: isFactor(column) ? FactorEditor : TextEditor,
+        formatter: showMissing(missingText(column)),
+        params: { variable, levels: isFactor(column) ? [...(column.Levels ?? []), '<NA>'] : undefined },
+      },
+    ];
+  });
+  return [numberColumn, ...shown];
+}
+
+const showMissing =
+  (missing: string): Formatter =>
+  (_row, _cell, text) => ({
+    text: text ?? '',
+    removeClasses: 'missing',
+    addClasses: text === missing ? 'missing' : '',
+  });
+
+/** Draws rows anew, except for a cell that is being edited. */
+export function redrawRows(grid: SlickGrid, changed: number[]) {
+  const edited = grid.getCellEditor() ? grid.getActiveCell() : null;
+  grid.updateRowCount();
+  grid.invalidateRows(changed.filter((row) => row !== edited?.row));
+  if (edited && changed.includes(edited.row)) {
+    for (const cell of grid.getColumns().keys()) if (cell !== edited.cell) grid.updateCell(edited.row, cell);
+  }
+  grid.render();
+}

@@ -1,0 +1,68 @@
+import { rString } from '../../shared/rText';
+
+/** The R calls that the grid's edits and menus send. */
+
+const single = (text: string) => rString(text, "'");
+const listOf = (labels: string[], write: (text: string) => string) => `c(${labels.map(write).join(',')})`;
+
+/** Without a value the cell becomes missing. `row` counts from 0, here and below. */
+export function editCell(dataset: string, variable: string, row: number, value?: string): string {
+  const missing = value === undefined || value.trim() === '' || value === '<NA>';
+  const data = missing ? '' : `colceldata=${single(value)}, `;
+  return `KivoEditDatagrid(colname=${single(variable)}, ${data}rowindex=${row}, dataSetNameOrIndex=${single(dataset)})`;
+}
+
+export const renameVariable = (dataset: string, variable: string, name: string) =>
+  `KivosetColProp(colNameOrIndex=${rString(variable)}, propertyName="Name", propertyValue=${rString(name)}, ` +
+  `dataSetNameOrIndex=${rString(dataset)})`;
+
+/** Labels pair by place: one without an old label is added, one without a new label is dropped. */
+export function changeLevels(dataset: string, variable: string, before: string[], after: string[]): string {
+  const length = Math.max(before.length, after.length);
+  const filled = (labels: string[]) =>
+    listOf([...labels, ...Array<string>(length - labels.length).fill('')], rString);
+  return (
+    `KivoChangeLevels(colNameOrIndex=${rString(variable)}, oldLevels=${filled(before)}, ` +
+    `newLevels=${filled(after)}, dataSetNameOrIndex=${rString(dataset)})`
+  );
+}
+
+export const addLevels = (dataset: string, variable: string, levels: string[]) =>
+  `KivoAddLevels(colNameOrIndex=${single(variable)}, newLevels= ${listOf(levels, single)}, ` +
+  `dataSetNameOrIndex=${single(dataset)})`;
+
+export const insertRow = (dataset: string, row: number, cells: number) =>
+  `KivoAddNewDatagridRowAR(rowdata=${listOf(Array<string>(cells).fill(''), single)}, rowindex=${row}, ` +
+  `dataSetNameOrIndex=${single(dataset)})`;
+
+export const deleteRow = (dataset: string, row: number) =>
+  `KivoRemoveDatagridRow(rowindex= ${row}, dataSetNameOrIndex= ${single(dataset)})`;
+
+export const convertVariable = (dataset: string, variable: string, to: 'Factor' | 'String' | 'Numeric') =>
+  `KivoMakeColumn${to}(colNameOrIndex=${rString(variable)}, dataSetNameOrIndex=${rString(dataset)})`;
+
+export const newVariables = {
+  Date: ['POSIXct', '%Y-%m-%d'],
+  DateTime: ['POSIXct', '%Y-%m-%d %H:%M:%S'],
+  Numeric: ['double', 'Not Applicable'],
+  Character: ['character', 'Not Applicable'],
+  Factor: ['factor', '%m/%d/%y'],
+} as const;
+export type NewVariable = keyof typeof newVariables;
+
+/** `position` counts from 1. */
+export function insertVariable(dataset: string, name: string, kind: NewVariable, position: number): string {
+  const [type, format] = newVariables[kind];
+  return `KivoAddVarRow(${single(name)}, '${type}', '.', ${position}, '${format}', ${single(dataset)})`;
+}
+
+export const deleteVariable = (dataset: string, variable: string) =>
+  `KivoRemoveVarRow(delcolname=${single(variable)}, dataSetNameOrIndex=${single(dataset)})`;
+
+/** The first of newVariable1, newVariable2, … that the dataset does not have. */
+export function getNewUniqueVarname(names: string[]): string {
+  const taken = new Set(names);
+  let number = 1;
+  while (taken.has(`newVariable${number}`)) number++;
+  return `newVariable${number}`;
+}

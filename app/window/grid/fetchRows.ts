@@ -1,0 +1,33 @@
+import { send } from '../host';
+import { getActiveDataset } from './active';
+import { type OpenDataset, openDatasets } from './openDatasets';
+
+/** Asks for the rows of the active dataset that can be seen; a data page brings them. */
+export function refreshDataset() {
+  const dataset = openDatasets.get(getActiveDataset() ?? '');
+  if (!dataset) return;
+  const { top, bottom } = dataset.dataGrid.getViewport();
+  dataset.pagesDue++;
+  void send('fetchRows', { datasetName: dataset.name, fromrowidx: top || 0, torowidx: bottom || 21 });
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/** The same for a view that is still moving: a burst of changes asks once, after its end. */
+export function refreshSoon() {
+  clearTimeout(timer);
+  timer = setTimeout(refreshDataset, 200);
+}
+
+/** Done when every page that is due has come, or the dataset is closed. */
+export function pagesShown(dataset: OpenDataset): Promise<void> {
+  return new Promise((shown) => {
+    if (dataset.pagesDue) dataset.waiting.push(shown);
+    else shown();
+  });
+}
+
+export function settlePages(dataset: OpenDataset, stillDue: number) {
+  dataset.pagesDue = Math.max(0, stillDue);
+  if (!dataset.pagesDue) for (const shown of dataset.waiting.splice(0)) shown();
+}

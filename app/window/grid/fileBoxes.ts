@@ -1,0 +1,69 @@
+import type { CsvOptions, WorksheetsMessage } from '../../shared/backend';
+import { element } from '../frame/element';
+import { askInBox, makeContent } from './formBox';
+
+let csvContent: HTMLElement | undefined;
+
+/** Asks how a text file is written. The box keeps its last choices while the window is open. */
+export async function chooseCsvOptions(): Promise<CsvOptions | null> {
+  csvContent ??= makeCsvContent();
+  const agreed = await askInBox({
+    id: 'csvOptionsModalTop',
+    title: 'CSV Options',
+    content: csvContent,
+    agree: 'OK',
+  });
+  return agreed ? readCsvOptions(csvContent) : null;
+}
+
+export function readCsvOptions(content: HTMLElement): CsvOptions {
+  const value = (selector: string) => (content.querySelector(selector) as HTMLInputElement).value;
+  const separator = value('[name=fieldSep]:checked');
+  return {
+    csvHeader: content.querySelector('#colHeadersPresent:checked') ? 'TRUE' : 'FALSE',
+    csv_sep: separator === 'other' ? value('#othercharfieldSep') : separator,
+    delim: value('[name=decichar]:checked'),
+  };
+}
+
+const radio = (name: string, value: string, label: string, checked = '') =>
+  `<label class="check"><input type="radio" name="${name}" value="${value}" ${checked}>${label}</label>`;
+
+export function makeCsvContent(): HTMLElement {
+  const content = makeContent(`
+    <label class="check" id="containsColHeadersdiv">
+      <input type="checkbox" id="colHeadersPresent" checked>First row of CSV/TXT file contains headers
+    </label>
+    <fieldset id="fieldSepCharDiv">
+      <legend>Specify field separator:</legend>
+      ${radio('fieldSep', ',', 'Commas (,)', 'checked')}
+      ${radio('fieldSep', ';', 'Semicolons (;)')}
+      ${radio('fieldSep', '\t', 'Tabs')}
+      ${radio('fieldSep', ' ', 'White space')}
+      ${radio('fieldSep', 'other', 'Other,')}
+      <label class="check">Specify <input id="othercharfieldSep" name="otherfieldSep" maxlength="1"></label>
+    </fieldset>
+    <fieldset id="decicharnotationdiv">
+      <legend>Specify decimal character:</legend>
+      ${radio('decichar', '.', 'Decimal point (.) [e.g. 1.234]', 'checked')}
+      ${radio('decichar', ',', 'Comma (,) [e.g. 1,234]')}
+    </fieldset>`);
+  const other = content.querySelector('[value=other]') as HTMLInputElement;
+  const character = content.querySelector('#othercharfieldSep') as HTMLInputElement;
+  character.addEventListener('input', () => {
+    other.checked = true;
+  });
+  // The browser then keeps the box open until the character is there.
+  content.addEventListener('input', () => {
+    character.required = other.checked;
+  });
+  return content;
+}
+
+/** Asks which sheet of a workbook to open. */
+export function chooseWorksheet({ message }: WorksheetsMessage): Promise<string | null> {
+  const sheets = message.map((sheet) => element('button', { className: 'list-item', value: sheet }, sheet));
+  const list = element('div', { id: 'listOfWs', className: 'list' }, ...sheets);
+  const content = element('div', {}, element('p', {}, 'Select worksheet to open'), list);
+  return askInBox({ id: 'chooseWs', title: 'Choose Worksheet to Open', content });
+}

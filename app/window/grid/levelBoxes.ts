@@ -1,0 +1,128 @@
+import type { ColumnProperties } from '../../shared/backend';
+import { send } from '../host';
+import { isFactor, nameOf } from './columns';
+import { addLevels, changeLevels } from './editCalls';
+import { askInBox, makeContent } from './formBox';
+import type { OpenDataset } from './openDatasets';
+import { sameTexts } from './rowModel';
+import { sendCommand } from './sendEdit';
+
+/** Labels that R would read as no value. */
+const isNoLabel = (text: string) => ['', '<NA>', 'NULL'].includes(text);
+
+/**
+ * The new labels of a factor: each cell of the table is one label, and an emptied one keeps its place. Only the
+ * field below the table holds several, between commas.
+ */
+export function readLabels(cells: string[], added: string): string[] {
+  const labels = cells.map((label) => label.trim()).map((label) => (label === '<NA>' ? '' : label));
+  const further = added.split(',').map((label) => label.trim());
+  return [...labels, ...further.filter((label) => !isNoLabel(label))];
+}
+
+/** Lets the person give the levels of a factor new labels, drop some and add others. */
+export async function editLevels(dataset: OpenDataset, index: number) {
+  const column = dataset.columns[index] as ColumnProperties;
+  if (!isFactor(column)) return refuse('levelEditor', column);
+  const levels = (column.Levels ?? []).map((level) => level.trim());
+
+  const content = makeContent(`
+    <div class="level-table">
+      <table>
+        <thead><tr><th>Existing Label</th><th>New Label</th><th>Numeric Levels</th></tr></thead>
+        <tbody></tbody>
+      </table>
+    </div>
+    <div class="field">
+      <label for="newLevels">Enter new levels separated by a comma:</label>
+      <input id="newLevels" placeholder="level1, level2, level3">
+    </div>`);
+  const body = content.querySelector('tbody') as HTMLElement;
+  body.append(...levels.map((level, place) => levelRow(level, String(place + 1))), levelRow('<NA>'));
+
+  const agreed = await askInBox({
+    id: 'levelEditor',
+    title: `Levels of ${nameOf(column)}`,
+    content,
+    agree: 'Save',
+  });
+  const cells = [...body.querySelectorAll('input')].map((input) => input.value);
+  const added = content.querySelector<HTMLInputElement>('#newLevels')?.value ?? '';
+  const labels = readLabels(cells, added);
+  if (agreed && !sameTexts(levels, labels)) {
+    sendCommand(dataset.name, changeLevels(dataset.name, nameOf(column), levels, labels));
+  }
+}
+
+/** One level with the field for its new label; without a number, a row to read only. */
+function levelRow(level: string, number?: string): HTMLElement {
+  const row = document.createElement('tr');
+  for (const text of [level, level, number ?? level]) row.insertCell().textContent = text;
+  if (number === undefined) return row;
+  const input = document.createElement('input');
+  input.value = level;
+  input.ariaLabel = `New label of ${level}`;
+  row.cells[1]?.replaceChildren(input);
+  return row;
+}
+
+/** Lets the person add levels to a factor, or take some away. */
+export async function addFactorLevel(dataset: OpenDataset, index: number) {
+  const column = dataset.columns[index] as ColumnProperties;
+  if (!isFactor(column)) return refuse('factorLevels', column);
+  const before = column.Levels ?? [];
+
+  const content = makeContent(`
+    <div class="field">
+      <label for="newLevel">New factor level:</label>
+      <div class="beside"><input id="newLevel"><button type="button" class="button">Add New Level</button></div>
+    </div>
+    <div class="field">
+      <label for="currentLevels">Current factor levels:</label>
+      <div class="beside">
+        <select id="currentLevels" size="7"></select><button type="button" class="button">Remove Level</button>
+      </div>
+    </div>`);
+  const field = content.querySelector('input') as HTMLInputElement;
+  const list = content.querySelector('select') as HTMLSelectElement;
+  const [add, remove] = content.querySelectorAll('button');
+  list.append(...before.map((level) => new Option(level)));
+
+  function addTyped() {
+    const level = field.value.trim();
+    if (isNoLabel(level)) return;
+    list.add(new Option(level, level, false, true));
+    field.value = '';
+  }
+  add?.addEventListener('click', addTyped);
+  remove?.addEventListener('click', () => list.remove(list.selectedIndex));
+  field.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    addTyped();
+  });
+
+  const agreed = await askInBox({
+    id: 'factorLevels',
+    title: `Levels of ${nameOf(column)}`,
+    content,
+    agree: 'Ok',
+  });
+  if (agreed) {
+    const levels = [...list.options].map((option) => option.value);
+    sendCommand(dataset.name, setLevels(dataset.name, nameOf(column), before, levels));
+  }
+}
+
+/** Drops the levels that are no longer wanted, then adds those that the factor lacks. */
+export function setLevels(dataset: string, variable: string, before: string[], after: string[]): string {
+  const kept = before.map((level) => (after.includes(level) ? level : ''));
+  const add = addLevels(dataset, variable, after);
+  return sameTexts(before, kept) ? add : `${changeLevels(dataset, variable, before, kept)}\n${add}`;
+}
+
+async function refuse(id: string, column: ColumnProperties) {
+  void send('log', { message: `Not a factor: ${nameOf(column)}`, source: 'Grid', event: 'contextMenu' });
+  const content = makeContent('Not a factor variable');
+  await askInBox({ id, title: nameOf(column), content, agree: 'Save', disabled: true });
+}

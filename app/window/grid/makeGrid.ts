@@ -1,0 +1,58 @@
+import { type Column, type EditCommand, type GridOption, SlickGrid } from 'slickgrid';
+
+const options: GridOption = {
+  editable: true,
+  enableCellNavigation: true,
+  enableColumnReorder: false,
+  // Cell texts and variable names come from files: they are never markup.
+  enableHtmlRendering: false,
+  frozenColumn: 0,
+  rowHeight: 22,
+};
+
+/** The column of row numbers. It stays in view. */
+export const numberColumn: Column = {
+  id: 'sel',
+  field: 'num',
+  name: '#',
+  width: 50,
+  cssClass: 'row-number',
+  headerCssClass: 'row-number',
+  selectable: false,
+  focusable: false,
+  formatter: (row) => String(row + 1),
+};
+
+/** A grid whose cells open for editing on a click, F2, Enter or the first typed character. */
+export function makeGrid<Item>(
+  pane: HTMLElement,
+  data: { getLength(): number; getItem(row: number): Item | undefined; getItemMetadata(): null },
+  columns: Column[],
+  commit: (item: Item, column: Column, edit: EditCommand) => void,
+): SlickGrid {
+  const grid: SlickGrid = new SlickGrid(pane, data as never, columns, {
+    ...options,
+    editCommandHandler: commit,
+  });
+
+  grid.onClick.subscribe((event, { row, cell }) => {
+    grid.gotoCell(row, cell, true);
+    event.stopImmediatePropagation();
+  });
+
+  grid.onKeyDown.subscribe((event) => {
+    const { key, ctrlKey, metaKey, altKey } = event.getNativeEvent<KeyboardEvent>();
+    const types = key.length === 1 && !ctrlKey && !metaKey && !altKey;
+    const editing = grid.getCellEditor();
+    if (editing && key === 'Enter') {
+      if (grid.getEditorLock().commitCurrentEdit()) grid.navigateDown();
+    } else if (!editing && (key === 'F2' || types)) {
+      grid.editActiveCell();
+      // The character itself goes into the editor, which has the focus now.
+      if (types) return event.stopImmediatePropagation();
+    } else return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  });
+  return grid;
+}

@@ -1,0 +1,40 @@
+import type { ColumnProperties, ColumnsMessage, DataPage } from '../../shared/backend';
+import { hideBusyIndicator } from '../frame/busy';
+import { closeModal } from './closeModal';
+import { nameOf, sameColumns } from './columns';
+import { dataColumns, redrawRows } from './dataGrid';
+import { refreshDataset, settlePages } from './fetchRows';
+import { type OpenDataset, openDatasets } from './openDatasets';
+import { noteVariables, openTab, showSize } from './tabs';
+
+/** R describes a dataset, which may be a new one. Its rows are asked for at once. */
+export function showColumns({ name, cols }: ColumnsMessage) {
+  closeModal();
+  const dataset = openDatasets.get(name);
+  if (!dataset) return openTab(name, cols);
+  updateColumns(dataset, cols);
+  refreshDataset();
+}
+
+/** Rows have come. They never open a dataset: one that was closed meanwhile stays closed. */
+export function showDataPage({ message }: DataPage) {
+  const dataset = openDatasets.get(message.name);
+  if (dataset) {
+    updateColumns(dataset, message.cols);
+    if (message.df) redrawRows(dataset.dataGrid, dataset.rows.place(message));
+    showSize();
+    settlePages(dataset, dataset.pagesDue - 1);
+  }
+  hideBusyIndicator();
+}
+
+/** Builds columns anew only when R describes them otherwise than before. */
+function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
+  if (sameColumns(dataset.columns, columns)) return;
+  dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
+  dataset.columns = columns;
+  dataset.dataGrid.setColumns(dataColumns(columns, dataset.dataGrid.getColumns()));
+  dataset.variableGrid?.updateRowCount();
+  dataset.variableGrid?.invalidate();
+  noteVariables(dataset);
+}

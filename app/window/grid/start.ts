@@ -1,0 +1,37 @@
+import type { Handlers } from '../../shared/link';
+import type { WindowCalls } from '../../shared/messages';
+import { addNewDataset } from './blank';
+import { chooseEncoding } from './encodingBox';
+import { refreshDataset } from './fetchRows';
+import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
+import { openDatasets } from './openDatasets';
+import { showColumns, showDataPage } from './pages';
+import { activateDatatab, activateVartab, closeDatasetInUI, fitGrid } from './tabs';
+import './grid.css';
+
+export const gridHandlers = {
+  /** What the last session had open is gone with it. */
+  backendReady() {
+    for (const name of [...openDatasets.keys()]) closeDatasetInUI(name);
+    addNewDataset();
+  },
+  showColumns,
+  showDataPage,
+  chooseCsvOptions,
+  chooseWorksheet,
+  chooseEncoding,
+  closeDatasetTab({ datasetName }) {
+    closeDatasetInUI(datasetName);
+  },
+} satisfies Partial<Handlers<WindowCalls>>;
+
+/** Brings the dataset buttons, the view switch and the panes to life. */
+export function startGrid() {
+  const onClick = (id: string, action: () => void) =>
+    document.getElementById(id)?.addEventListener('click', () => action());
+  onClick('newDataset', addNewDataset);
+  onClick('refreshDataset', refreshDataset);
+  onClick('datagridtab', activateDatatab);
+  onClick('vargridtab', activateVartab);
+  new ResizeObserver(fitGrid).observe(document.getElementById('tableContentTabs') as HTMLElement);
+}

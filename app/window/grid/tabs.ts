@@ -1,0 +1,137 @@
+import type { ColumnProperties } from '../../shared/backend';
+import { rString } from '../../shared/rText';
+import { element } from '../frame/element';
+import { replaceUnsupportedCharForJQ } from '../frame/ids';
+import { send } from '../host';
+import { checkActiveDataset } from './active';
+import { forgetBlankDataset } from './blank';
+import { nameOf } from './columns';
+import { addDatagridContextMenu } from './contextMenus';
+import { makeDataGrid } from './dataGrid';
+import { refreshDataset, settlePages } from './fetchRows';
+import { chosen, type OpenDataset, openDatasets } from './openDatasets';
+import { RowModel } from './rowModel';
+import { makeVariableGrid } from './variableGrid';
+
+const byId = (id: string) => document.getElementById(id) as HTMLElement;
+
+/** The stem of a dataset's page ids: two names that differ in left-out characters only get two stems. */
+export function idStem(name: string, taken: (stem: string) => boolean): string {
+  const stem = replaceUnsupportedCharForJQ(name);
+  let unique = stem;
+  for (let number = 2; taken(unique); number++) unique = `${stem}_${number}`;
+  return unique;
+}
+
+/** Gives a dataset its tab and its panes, and shows it. */
+export function openTab(name: string, columns: ColumnProperties[]) {
+  const stem = idStem(name, (taken) => !!document.getElementById(`${taken}-li`));
+  const tab = element(
+    'button',
+    { type: 'button', id: `${stem}-li`, className: 'tab', role: 'tab', title: name },
+    name,
+  );
+  tab.setAttribute('aria-controls', `${stem}-data`);
+  tab.addEventListener('click', () => chooseDataset(name));
+  byId('datasetNav').append(tab);
+
+  const makePane = (view: 'data' | 'var') => {
+    const pane = element('div', { id: `${stem}-${view}`, className: 'tableContent' });
+    pane.setAttribute('dataset', name);
+    byId('tableContentTabs').append(pane);
+    return pane;
+  };
+  const dataPane = makePane('data');
+  const variablePane = makePane('var');
+
+  const rows = new RowModel();
+  const dataGrid = makeDataGrid(name, dataPane, rows, columns);
+  const dataset = { name, columns, rows, tab, dataPane, variablePane, dataGrid, pagesDue: 0, waiting: [] };
+  openDatasets.set(name, dataset);
+  addDatagridContextMenu(dataset);
+  noteVariables(dataset);
+  chooseDataset(name);
+}
+
+const chosenDataset = () => openDatasets.get(chosen.name ?? '');
+
+/** Writes the variables' names on the panes and their number below them. */
+export function noteVariables(dataset: OpenDataset) {
+  const names = dataset.columns.map(nameOf).join('|||');
+  for (const pane of [dataset.dataPane, dataset.variablePane]) pane.setAttribute('variables', names);
+  showSize();
+}
+
+export function showSize() {
+  const dataset = chosenDataset();
+  const count = (number: number, what: string) =>
+    `${number.toLocaleString('en')} ${what}${number === 1 ? '' : 's'}`;
+  byId('datasetSize').textContent = dataset
+    ? `${count(dataset.rows.length, 'row')} · ${count(dataset.columns.length, 'variable')}`
+    : '';
+}
+
+function chooseDataset(name: string | undefined) {
+  chosen.name = name;
+  showView();
+  chosenDataset()?.tab.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+}
+
+export function activateDatatab() {
+  chosen.variables = false;
+  showView();
+}
+
+export function activateVartab() {
+  chosen.variables = true;
+  showView();
+}
+
+/** Shows the chosen view of the chosen dataset, and nothing of the others. */
+function showView() {
+  const mark = (tab: HTMLElement, active: boolean) => {
+    tab.classList.toggle('active', active);
+    tab.ariaSelected = String(active);
+  };
+  mark(byId('datagridtab'), !chosen.variables);
+  mark(byId('vargridtab'), chosen.variables);
+  for (const dataset of openDatasets.values()) {
+    const active = dataset.name === chosen.name;
+    mark(dataset.tab, active);
+    dataset.dataPane.hidden = !active || chosen.variables;
+    dataset.variablePane.hidden = !active || !chosen.variables;
+  }
+  showSize();
+  fitGrid();
+  if (chosen.variables) return;
+  checkActiveDataset();
+  refreshDataset();
+}
+
+/** Measures the shown grid again. */
+export function fitGrid() {
+  const dataset = chosenDataset();
+  if (!dataset) return;
+  if (chosen.variables) dataset.variableGrid ??= makeVariableGrid(dataset);
+  (chosen.variables ? dataset.variableGrid : dataset.dataGrid)?.resizeCanvas();
+}
+
+/** Takes away a dataset's tab and panes, and shows the last of the others. */
+export function closeDatasetInUI(name: string) {
+  forgetBlankDataset(name);
+  const dataset = openDatasets.get(name);
+  if (dataset) {
+    openDatasets.delete(name);
+    dataset.dataGrid.destroy();
+    dataset.variableGrid?.destroy();
+    for (const part of [dataset.tab, dataset.dataPane, dataset.variablePane]) part.remove();
+    settlePages(dataset, 0);
+    if (chosen.name === name) chooseDataset([...openDatasets.keys()].pop());
+  }
+  void send('datasetClosed', { datasetName: name });
+}
+
+export function closeDatasetInR(datasetName: string) {
+  const cmd = `KivocloseDataset(${rString(datasetName)})`;
+  void send('runR', { cmd, eval: true, datasetName, splitIgnore: 'TRUE', echo: 'FALSE' });
+}

@@ -1,0 +1,61 @@
+import type { Editor, EditorArguments } from 'slickgrid';
+import type { Row } from './rowModel';
+
+export const keys = { enter: 13, end: 35, home: 36, left: 37, up: 38, right: 39, down: 40 };
+
+/** What an editor uses of the grid. */
+export type Place = Pick<EditorArguments, 'column' | 'container' | 'commitChanges'>;
+
+/** A line of text in the place of the cell. */
+export class TextEditor implements Editor {
+  /** Keys that move the caret and not the current cell. */
+  keyCaptureList = [keys.left, keys.right, keys.home, keys.end];
+  protected readonly input = document.createElement('input');
+  protected before = '';
+
+  constructor(protected readonly args: Place) {
+    this.init();
+  }
+
+  init() {
+    this.input.className = 'cell-editor';
+    this.input.spellcheck = false;
+    this.input.ariaLabel = 'Cell';
+    this.args.container.append(this.input);
+  }
+
+  private get field(): number {
+    return Number(this.args.column.field);
+  }
+
+  loadValue(row: Row) {
+    this.before = row[this.field] ?? '';
+    this.input.value = this.before;
+    this.focus();
+    this.input.select();
+  }
+
+  focus() {
+    this.input.focus({ preventScroll: true });
+  }
+
+  serializeValue(): string | undefined {
+    return this.input.value;
+  }
+
+  applyValue(row: Row, value: string | undefined) {
+    row[this.field] = value ?? '';
+  }
+
+  isValueChanged(): boolean {
+    return (this.serializeValue() ?? '') !== this.before;
+  }
+
+  validate() {
+    return { valid: true, msg: null };
+  }
+
+  destroy() {
+    this.input.remove();
+  }
+}

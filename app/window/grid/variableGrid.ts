@@ -1,0 +1,54 @@
+import type { Column, SlickGrid } from 'slickgrid';
+import type { ColumnProperties } from '../../shared/backend';
+import { classIcon, nameOf } from './columns';
+import { addVargridContextMenu } from './contextMenus';
+import { renameVariable } from './editCalls';
+import { editLevels } from './levelBoxes';
+import { makeGrid, numberColumn } from './makeGrid';
+import type { OpenDataset } from './openDatasets';
+import { sendCommand } from './sendEdit';
+import { TextEditor } from './textEditor';
+
+/** More would not be seen in a cell. */
+const levelsShown = 50;
+
+const describe = (column: ColumnProperties): string[] => [
+  nameOf(column),
+  column.ColClass.join(', '),
+  column.Type.join(', '),
+  column.Measure.join(', '),
+  (column.Levels ?? []).slice(0, levelsShown).join(', '),
+];
+
+/** The grid with one row for each variable. It always shows what R last said, so a refused name is not left. */
+export function makeVariableGrid(dataset: OpenDataset): SlickGrid {
+  const data = {
+    getLength: () => dataset.columns.length,
+    getItem: (row: number) => dataset.columns[row] && describe(dataset.columns[row]),
+    getItemMetadata: () => null,
+  };
+  const nameWithIcon = (row: number, _cell: number, name: string) => {
+    const text = document.createElement('span');
+    text.append(classIcon(dataset.columns[row] as ColumnProperties), name);
+    return text;
+  };
+  const columns: Column[] = [
+    numberColumn,
+    { id: 0, field: '0', name: 'Name', width: 160, editor: TextEditor, formatter: nameWithIcon },
+    { id: 1, field: '1', name: 'Class', width: 100 },
+    { id: 2, field: '2', name: 'Type', width: 100 },
+    { id: 3, field: '3', name: 'Measure', width: 100 },
+    { id: 4, field: '4', name: 'Levels', width: 240, editor: TextEditor },
+  ];
+
+  const grid = makeGrid(dataset.variablePane, data, columns, ([name], _column, edit) =>
+    sendCommand(dataset.name, renameVariable(dataset.name, name ?? '', edit.serializedValue)),
+  );
+  grid.onBeforeEditCell.subscribe((_event, { row = 0, column }) => {
+    if (column.name !== 'Levels') return true;
+    void editLevels(dataset, row);
+    return false;
+  });
+  addVargridContextMenu(dataset, grid);
+  return grid;
+}
