@@ -1,0 +1,104 @@
+import './code.css';
+import { closeBrackets, closeBracketsKeymap } from '@codemirror/autocomplete';
+import {
+  copyLineDown,
+  defaultKeymap,
+  deleteLine,
+  history,
+  historyKeymap,
+  indentWithTab,
+  moveLineDown,
+  moveLineUp,
+  selectLine,
+} from '@codemirror/commands';
+import { bracketMatching, indentOnInput, indentUnit, syntaxHighlighting } from '@codemirror/language';
+import { highlightSelectionMatches, search, searchKeymap, selectSelectionMatches } from '@codemirror/search';
+import { EditorState, type Extension } from '@codemirror/state';
+import {
+  crosshairCursor,
+  drawSelection,
+  EditorView,
+  highlightActiveLine,
+  type KeyBinding,
+  keymap,
+  lineNumbers,
+  placeholder,
+  rectangularSelection,
+} from '@codemirror/view';
+import { classHighlighter } from '@lezer/highlight';
+import { languages } from './languages';
+
+export interface CodeEditorOptions {
+  parent: HTMLElement;
+  text?: string;
+  language: keyof typeof languages;
+  /** Long lines go on below instead of scrolling sideways. */
+  wrap?: boolean;
+  readOnly?: boolean;
+  placeholder?: string;
+  /** Tried before the editor's own keys. */
+  keys?: KeyBinding[];
+  onChange?(): void;
+}
+
+const lineKeys: KeyBinding[] = [
+  { key: 'Mod-l', run: selectLine, preventDefault: true },
+  { key: 'Mod-Shift-d', run: copyLineDown, preventDefault: true },
+  { key: 'Mod-Shift-k', run: deleteLine, preventDefault: true },
+  { key: 'Mod-Shift-ArrowUp', run: moveLineUp },
+  { key: 'Mod-Shift-ArrowDown', run: moveLineDown },
+  { key: 'Alt-F3', run: selectSelectionMatches },
+];
+
+const common: Extension = [
+  lineNumbers(),
+  history(),
+  drawSelection(),
+  rectangularSelection(),
+  crosshairCursor(),
+  highlightActiveLine(),
+  highlightSelectionMatches(),
+  search({ top: true }),
+  bracketMatching(),
+  closeBrackets(),
+  indentOnInput(),
+  indentUnit.of('  '),
+  EditorState.tabSize.of(2),
+  EditorState.allowMultipleSelections.of(true),
+  syntaxHighlighting(classHighlighter),
+  keymap.of([
+    ...lineKeys,
+    ...closeBracketsKeymap,
+    ...searchKeymap,
+    ...historyKeymap,
+    indentWithTab,
+    ...defaultKeymap,
+  ]),
+];
+
+/** An editor for code; its colours come from code.css. */
+export function codeEditor(options: CodeEditorOptions): EditorView {
+  const { onChange } = options;
+  return new EditorView({
+    parent: options.parent,
+    doc: options.text ?? '',
+    extensions: [
+      keymap.of(options.keys ?? []),
+      common,
+      languages[options.language],
+      options.wrap ? EditorView.lineWrapping : [],
+      options.readOnly ? [EditorState.readOnly.of(true), EditorView.editable.of(false)] : [],
+      options.placeholder ? placeholder(options.placeholder) : [],
+      onChange ? EditorView.updateListener.of((update) => update.docChanged && onChange()) : [],
+    ],
+  });
+}
+
+export function replaceText(editor: EditorView, text: string) {
+  editor.dispatch({ changes: { from: 0, to: editor.state.doc.length, insert: text } });
+}
+
+export function selectedText(editor: EditorView): string {
+  const { from, to } = editor.state.selection.main;
+  return editor.state.sliceDoc(from, to);
+}

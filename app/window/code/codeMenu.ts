@@ -1,0 +1,24 @@
+import type { EditorView } from '@codemirror/view';
+import type { ContextEntry } from '../frame/contextMenu';
+import { selectedText } from './codeEditor';
+
+/** What any code editor offers on a right click. */
+export const codeMenu = (editor: EditorView): ContextEntry[] => [
+  { label: 'Copy', icon: 'ti-copy', action: () => navigator.clipboard.writeText(selectedText(editor)) },
+  {
+    label: 'Paste',
+    icon: 'ti-clipboard',
+    action: async () => {
+      editor.dispatch(editor.state.replaceSelection(await navigator.clipboard.readText()));
+      editor.focus();
+    },
+  },
+  {
+    label: 'Select All',
+    icon: 'ti-select-all',
+    action: () => {
+      editor.dispatch({ selection: { anchor: 0, head: editor.state.doc.length } });
+      editor.focus();
+    },
+  },
+];

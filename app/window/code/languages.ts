@@ -1,0 +1,16 @@
+import { markdown } from '@codemirror/lang-markdown';
+import { pythonLanguage } from '@codemirror/lang-python';
+import { StreamLanguage } from '@codemirror/language';
+import { r } from '@codemirror/legacy-modes/mode/r';
+
+export const rLanguage = StreamLanguage.define(r);
+
+/** Markdown whose fenced R and Python chunks are read as such. */
+const document = markdown({
+  codeLanguages(fence) {
+    if (/^\{?r\b/i.test(fence)) return rLanguage;
+    return /^\{?python\b/i.test(fence) ? pythonLanguage : null;
+  },
+});
+
+export const languages = { r: rLanguage, document };

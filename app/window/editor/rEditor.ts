@@ -1,0 +1,65 @@
+import type { EditorView } from '@codemirror/view';
+import type { Handlers } from '../../shared/link';
+import type { WindowCalls } from '../../shared/messages';
+import { codeEditor, selectedText } from '../code/codeEditor';
+import { codeMenu } from '../code/codeMenu';
+import { attachContextMenu } from '../frame/contextMenu';
+import { send } from '../host';
+import { runScript } from '../output/runScript';
+import { lineAfter, rangeAtCursor } from './cursorRun';
+
+let editor: EditorView;
+
+/** The script in the R editor. */
+export const scriptText = (): string => editor.state.doc.toString();
+
+/**
+ * Runs what is selected, or the expression at the cursor. A `smart` run takes the selection as a place in the
+ * script too, so that whole expressions run and the cursor moves on.
+ */
+function executeSelected({ smart = false } = {}) {
+  void send('usageEvent', { category: 'console', action: 'executeSelected', title: '' });
+  const selected = selectedText(editor);
+  if (selected && !smart) runScript(selected);
+  else runScript(scriptText(), rangeAtCursor(editor.state));
+  return true;
+}
+
+function executeAll() {
+  void send('usageEvent', { category: 'console', action: 'executeAll', title: '' });
+  runScript(scriptText());
+}
+
+function makeEditor() {
+  return codeEditor({
+    parent: document.getElementById('console') as HTMLElement,
+    language: 'r',
+    placeholder: 'Type R code here. Ctrl+Enter runs the line or the selection.',
+    keys: [{ key: 'Mod-Enter', run: () => executeSelected(), shift: () => executeSelected({ smart: true }) }],
+  });
+}
+
+/** Empties the editor for good: there is no undoing it. */
+function clearConsole() {
+  editor.destroy();
+  editor = makeEditor();
+}
+
+/** Makes the R editor and gives its bar something to do. */
+export function startEditor() {
+  editor = makeEditor();
+  attachContextMenu(editor.dom.parentElement as HTMLElement, () => [
+    { label: 'Execute', icon: 'ti-player-play', action: () => executeSelected() },
+    { label: 'Execute all', icon: 'ti-player-track-next', action: executeAll },
+    ...codeMenu(editor),
+  ]);
+  document.getElementById('executeConsole')?.addEventListener('click', () => executeSelected());
+  document.getElementById('clearConsole')?.addEventListener('click', clearConsole);
+}
+
+export const editorHandlers = {
+  /** R says where the code after the run begins. */
+  jumpCursor({ position }) {
+    editor.dispatch({ selection: { anchor: lineAfter(editor.state, position) }, scrollIntoView: true });
+  },
+} satisfies Partial<Handlers<WindowCalls>>;

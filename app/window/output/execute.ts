@@ -1,0 +1,52 @@
+import { element } from '../frame/element';
+import { send } from '../host';
+import { renderMarkdown } from '../markup/markdown';
+import { typesetTex } from '../markup/tex';
+import { type Chunk, readChunk } from './chunks';
+import { cellOf } from './codeCell';
+import { runCode } from './runCode';
+
+/** Runs the cell of a row, or shows it as Markdown when it holds no chunk. An emptied cell goes. */
+export function execute(rowId: string) {
+  const cell = cellOf(rowId);
+  const results = document.getElementById(`${rowId}_r_out`);
+  const title = cell?.place.closest('.outputGroup')?.querySelector('h2');
+  if (!cell || !results || !title) return;
+  void send('usageEvent', { category: 'console', action: 'execute', title: '' });
+
+  const { text, changed } = cell;
+  if (changed) leaveDialog(title);
+  results.replaceChildren();
+  cell.submit();
+  cell.toggle(false);
+  const chunk = readChunk(text);
+  if (chunk) runChunk(chunk, rowId, title);
+  else if (text) showMarkdown(text, results);
+  else cell.remove();
+}
+
+/** The results are no longer those of the dialog's settings. */
+function leaveDialog(title: HTMLElement) {
+  const reopen = title.parentElement?.querySelector('[data-do=reopen]');
+  if (!reopen) return;
+  reopen.remove();
+  title.textContent = 'Custom R Code';
+}
+
+function runChunk({ lang, code, eval: evaluated }: Chunk, rowId: string, title: HTMLElement) {
+  title.textContent ||= `${lang === 'r' ? 'R' : 'Python'} Console Script`;
+  runCode({
+    lang,
+    command: code,
+    eval: evaluated,
+    parent_id: rowId,
+    output_id: `${rowId}_r_out`,
+    splitIgnore: 'TRUE',
+    isRconsole: true,
+  });
+}
+
+function showMarkdown(text: string, results: HTMLElement) {
+  results.append(element('div', { className: 'markup' }, renderMarkdown(text)));
+  void typesetTex(results);
+}

@@ -1,0 +1,34 @@
+import { cellOf } from './codeCell';
+import { execute } from './execute';
+
+const groupOf = (row: HTMLElement) => row.closest('.outputGroup') as HTMLElement;
+
+function remove(row: HTMLElement) {
+  const group = groupOf(row);
+  row.remove();
+  if (!group.querySelector('.output-row')) group.remove();
+}
+
+let openDialog = (_dialog: string, _group: string) => {};
+
+/** Has `open` show a dialog again in the state in which it made a result group. */
+export function reopenDialogsWith(open: typeof openDialog) {
+  openDialog = open;
+}
+
+const actions: Record<string, (row: HTMLElement, id: string) => void> = {
+  run: (_, id) => execute(id),
+  revert: (_, id) => cellOf(id)?.revert(),
+  code: (_, id) => cellOf(id)?.toggle(),
+  up: (row) => groupOf(row).previousElementSibling?.before(groupOf(row)),
+  down: (row) => groupOf(row).nextElementSibling?.after(groupOf(row)),
+  remove,
+};
+
+/** Carries out the button of a result group that was clicked, if it was one. */
+export function actOnClick({ target }: Event) {
+  const button = (target as HTMLElement).closest<HTMLElement>('[data-do]');
+  const row = button?.closest<HTMLElement>('.output-row');
+  if (button?.dataset.dialog) openDialog(button.dataset.dialog, button.closest('.outputGroup')?.id ?? '');
+  else if (button && row) actions[button.dataset.do ?? '']?.(row, row.dataset.row ?? '');
+}

@@ -1,0 +1,108 @@
+import { element, icon } from '../frame/element';
+import { freshToken } from '../frame/ids';
+import { fenced } from './chunks';
+import { CodeCell } from './codeCell';
+import { execute } from './execute';
+import { getActiveTab, newOutputWindow, paneOf } from './tabs';
+
+/** The id for a new result group in the active output tab. The group shows once it has a header. */
+export function newCommandGroup(): string {
+  return `output_group_${getActiveTab() ?? newOutputWindow()}_${freshToken()}`;
+}
+
+/** The button of a result group; what each does stands in groupActions.ts. */
+function tool(action: string, label: string, image: string): HTMLButtonElement {
+  const button = element('button', { type: 'button', className: 'icon-button', title: label }, icon(image));
+  button.ariaLabel = label;
+  button.dataset.do = action;
+  return button;
+}
+
+/** Begins a result group; `modal_id` names the dialog that its button opens again. */
+export function addDialogHeaderGroup(modal_id: string | null, parent_id: string, dialog_name: string) {
+  const header = element('div', { className: 'card-header' });
+  if (modal_id !== null) {
+    const reopen = tool('reopen', 'Open the dialog with these settings', 'ti-arrow-back-up');
+    reopen.dataset.dialog = modal_id;
+    header.append(reopen);
+  }
+  header.append(element('h2', {}, dialog_name));
+
+  const [, , tab = ''] = parent_id.split('_');
+  const pane = paneOf(tab) ?? paneOf(getActiveTab() ?? newOutputWindow());
+  pane?.append(element('section', { id: parent_id, className: 'outputGroup card' }, header));
+}
+
+/**
+ * Adds a row to the group `parent_id`: a place for a code cell, hidden at first unless `hidden_input` is
+ * "block", and one for its results. The rows of a dialog's further commands have ids of their own.
+ */
+export function addWidgetInputGroup(
+  parent_id: string,
+  sibling_id: string,
+  hidden_input: 'none' | 'block' = 'none',
+) {
+  const tools = element(
+    'div',
+    { className: 'tool-row', role: 'toolbar' },
+    tool('run', 'Run', 'ti-player-play'),
+    tool('revert', 'Revert', 'ti-arrow-back-up'),
+    tool('code', 'Show code', 'ti-code'),
+    tool('up', 'Move up', 'ti-arrow-up'),
+    tool('down', 'Move down', 'ti-arrow-down'),
+    tool('remove', 'Delete', 'ti-trash'),
+  );
+  const input = element('div', { id: `${sibling_id}_r_input`, className: 'cell' });
+  input.hidden = hidden_input === 'none';
+  const results = element('div', { id: `${sibling_id}_r_out`, className: 'results' });
+  const row = element('div', { className: 'output-row' }, tools, input, results);
+  row.dataset.row = sibling_id;
+  document.getElementById(parent_id)?.append(row);
+}
+
+/** Puts `code` into the row's cell, as what ran there, and gives the id of the row's output area. */
+export function addNewItemToOutput(parent_id: string, code: string | null): string {
+  if (code !== null) addCell(parent_id, fenced(code), true);
+  return `${parent_id}_r_out`;
+}
+
+function addCell(rowId: string, text: string, ran: boolean) {
+  const input = document.getElementById(`${rowId}_r_input`);
+  return input && new CodeCell(input, { text, ran, run: () => execute(rowId), onChange: showState });
+}
+
+/** The buttons that a cell has a use for, and the warning that a dialog will not follow an edit. */
+function showState(cell: CodeCell) {
+  const row = cell.place.parentElement as HTMLElement;
+  const shown = { run: cell.open, revert: cell.changed, code: !cell.changed };
+  for (const [action, visible] of Object.entries(shown)) {
+    const button = row.querySelector<HTMLElement>(`[data-do=${action}]`);
+    if (button) button.hidden = !visible;
+  }
+  const edited = cell.changed && !!row.parentElement?.querySelector('[data-do=reopen]');
+  const hint = cell.place.querySelector('.hint');
+  if (edited && !hint)
+    cell.place.prepend(element('p', { className: 'hint' }, icon('ti-alert-triangle'), warning));
+  if (!edited) hint?.remove();
+}
+
+const warning =
+  "The change you make won't be reflected in the dialog. The dialog will be removed from history and " +
+  'replaced by custom script';
+
+const templates: Record<string, string> = {
+  r: '```{r}\n\n# Type your R code here\n\n```',
+  python: '```{python}\n\n# Type your python code here\n\n```',
+};
+
+/** Makes a group whose cell waits for code or, without a language, Markdown. */
+export function newCommandGroupWithWindow(lang = ''): string {
+  const group = newCommandGroup();
+  addDialogHeaderGroup(null, group, '');
+  addWidgetInputGroup(group, group, 'block');
+  const text = templates[lang] ?? '';
+  const cell = addCell(group, text, false);
+  cell?.place.scrollIntoView({ block: 'nearest' });
+  cell?.focus(text ? 4 : 1);
+  return group;
+}

@@ -1,0 +1,52 @@
+import type { OutputItem } from '../../shared/backend';
+import { highlightR } from '../code/highlight';
+import { element } from '../frame/element';
+import { cleanMarkup } from '../markup/clean';
+import { follow } from './follow';
+import { drawPicture, drawSvg, loneSvg, plotAddress } from './pictures';
+import { drawTable } from './tables';
+
+const drawText = (className: string, text: unknown) =>
+  element('pre', { className, tabIndex: 0 }, typeof text === 'string' ? text : JSON.stringify(text, null, 2));
+
+function drawMarkup(markup: string): HTMLElement {
+  const svg = loneSvg(markup);
+  return svg ? drawSvg(svg) : element('div', { className: 'markup' }, cleanMarkup(markup));
+}
+
+function draw({ type, message }: OutputItem): HTMLElement {
+  switch (type) {
+    case 'table':
+      return drawTable(message as string[][]);
+    case 'svg':
+    case 'png':
+      return drawPicture(plotAddress(`${message}`));
+    case 'html':
+      return drawMarkup(`${message}`);
+    case 'array':
+      return drawText('text', (message as string[]).join('\n'));
+    case 'echo':
+      return element('pre', { className: 'echo', tabIndex: 0 }, highlightR(`${message}`));
+    case 'message':
+    case 'warning':
+    case 'error':
+      return drawText(type, message);
+    default:
+      return drawText('text', message);
+  }
+}
+
+/** Draws what the backend sent into its output area, unless that is gone. */
+export function processROutput(item: OutputItem) {
+  const results = item.output_id && document.getElementById(item.output_id);
+  if (!results) return;
+  const spinner = results.querySelector(':scope > .busy-spinner');
+  if (item.caption) results.insertBefore(element('h3', {}, item.caption), spinner);
+  const drawn = draw(item);
+  results.insertBefore(drawn, spinner);
+  // Tables in this style are made for white paper.
+  if (drawn.querySelector('.lightable-classic')) results.closest('.outputGroup')?.classList.add('bg-white');
+  follow(results);
+  for (const picture of drawn.matches('img') ? [drawn] : drawn.querySelectorAll('img'))
+    picture.addEventListener('load', () => follow(results), { once: true });
+}

@@ -1,0 +1,73 @@
+import { EditorView } from '@codemirror/view';
+import { selectedText } from '../code/codeEditor';
+import { codeMenu } from '../code/codeMenu';
+import type { ContextEntry } from '../frame/contextMenu';
+import { execute } from './execute';
+import { isSvg, savePng, saveSvg, toPng } from './pictures';
+import { runScript } from './runScript';
+import { tableText } from './tables';
+
+const pictureMenu = (picture: HTMLImageElement): ContextEntry[] => [
+  {
+    label: 'Copy image',
+    icon: 'ti-copy',
+    action: () => navigator.clipboard.write([new ClipboardItem({ 'image/png': toPng(picture) })]),
+  },
+  {
+    label: 'Download as SVG',
+    icon: 'ti-file-type-svg',
+    disabled: !isSvg(picture),
+    action: () => saveSvg(picture),
+  },
+  { label: 'Download as PNG', icon: 'ti-file-type-png', action: () => savePng(picture) },
+];
+
+const tableMenu = (table: HTMLTableElement): ContextEntry[] => [
+  {
+    label: 'Copy',
+    icon: 'ti-copy',
+    action() {
+      const types = { 'text/html': table.outerHTML, 'text/plain': tableText(table) };
+      return navigator.clipboard.write([new ClipboardItem(types)]);
+    },
+  },
+  {
+    label: 'Copy as text',
+    icon: 'ti-file-text',
+    action: () => navigator.clipboard.writeText(tableText(table)),
+  },
+];
+
+function textMenu(text: HTMLElement): ContextEntry[] {
+  const selected = `${getSelection()}` || text.textContent;
+  return [
+    { label: 'Copy', icon: 'ti-copy', action: () => navigator.clipboard.writeText(selected) },
+    { label: 'Select All', icon: 'ti-select-all', action: () => getSelection()?.selectAllChildren(text) },
+  ];
+}
+
+function cellMenu(editor: EditorView): ContextEntry[] {
+  const rowId = editor.dom.closest<HTMLElement>('[data-row]')?.dataset.row ?? '';
+  const selected = selectedText(editor);
+  return [
+    {
+      label: 'Execute',
+      icon: 'ti-player-play',
+      action: () => (selected ? runScript(selected) : execute(rowId)),
+    },
+    { label: 'Execute all', icon: 'ti-player-track-next', action: () => execute(rowId) },
+    ...codeMenu(editor),
+  ];
+}
+
+/** What the output pane offers for the thing under the pointer. */
+export function outputMenu(target: HTMLElement): ContextEntry[] {
+  const editor = target.closest<HTMLElement>('.cm-editor');
+  const found = editor && EditorView.findFromDOM(editor);
+  if (found) return cellMenu(found);
+  if (target instanceof HTMLImageElement) return pictureMenu(target);
+  const table = target.closest('table');
+  if (table) return tableMenu(table);
+  const text = target.closest('pre');
+  return text ? textMenu(text) : [];
+}

@@ -1,0 +1,45 @@
+import type { Handlers } from '../../shared/link';
+import type { WindowCalls } from '../../shared/messages';
+import { rString } from '../../shared/rText';
+import { checkActiveDataset } from '../grid/active';
+import { typesetTex } from '../markup/tex';
+import { fenced } from './chunks';
+import { cellOf } from './codeCell';
+import { addDialogHeaderGroup, addNewItemToOutput, addWidgetInputGroup, newCommandGroup } from './groups';
+import { processROutput } from './items';
+
+export const outputHandlers = {
+  newCommandGroup,
+
+  showOutput(item) {
+    processROutput(item.parent_id ? { ...item, output_id: `${item.parent_id}_r_out` } : item);
+  },
+
+  /** R text that opened a dataset: a group of its own, unless it belongs to a row. */
+  showSyntax({ parent_id, message, name }) {
+    const cell = parent_id && cellOf(parent_id);
+    if (cell) {
+      cell.submit(fenced(message));
+      return;
+    }
+    const group = parent_id || newCommandGroup();
+    addDialogHeaderGroup(null, group, `Open Dataset: ${name}`);
+    addWidgetInputGroup(group, group);
+    addNewItemToOutput(group, `${message}\nKivoLoadRefresh(${rString(name)})`);
+  },
+
+  processingDone({ output_id }) {
+    const results = output_id && document.getElementById(output_id);
+    if (results) {
+      results.querySelector('.busy-spinner')?.remove();
+      void typesetTex(results);
+    }
+    checkActiveDataset();
+  },
+
+  /** What really ran of a cell's text. */
+  updateCommand({ parent_id, cmd }) {
+    if (parent_id) cellOf(parent_id)?.submit(fenced(`\`\`\`{r}\n${cmd}`));
+    else console.error('Call updateCommand from console do not have required parent_id');
+  },
+} satisfies Partial<Handlers<WindowCalls>>;

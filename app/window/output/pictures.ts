@@ -1,0 +1,80 @@
+import type { FileContent } from '../../shared/desktop';
+import { showErrorBox } from '../../shell/page/boxes';
+import { pickPath } from '../../shell/page/pickers';
+import { element } from '../frame/element';
+import { send } from '../host';
+import { currentPlotTheme } from '../settings/current';
+
+const svgData = 'data:image/svg+xml,';
+
+/** The address under which the host serves a plot's file. */
+export const plotAddress = (path: string) => `/plots/${encodeURIComponent(path.split(/[\\/]/).pop() ?? '')}`;
+
+export const drawPicture = (src: string): HTMLImageElement =>
+  element('img', { className: 'picture', alt: 'Plot', src });
+
+/** An image keeps its styles and ids to itself, unlike markup in the page. */
+export const drawSvg = (svg: string) => drawPicture(svgData + encodeURIComponent(svg));
+
+/** The text of the one SVG picture that markup consists of; nothing when there is more to it. */
+export function loneSvg(markup: string): string | undefined {
+  const { content } = element('template', { innerHTML: markup });
+  const [svg] = content.children;
+  if (svg?.localName !== 'svg' || content.children.length > 1) return undefined;
+  return content.textContent.trim() === svg.textContent.trim()
+    ? new XMLSerializer().serializeToString(svg)
+    : undefined;
+}
+
+export const isSvg = ({ src }: HTMLImageElement) => src.startsWith(svgData) || src.endsWith('.svg');
+
+/** The text of a picture drawn from SVG. */
+export async function svgText({ src }: HTMLImageElement): Promise<string> {
+  if (src.startsWith(svgData)) return decodeURIComponent(src.slice(svgData.length));
+  const answer = await fetch(src);
+  if (!answer.ok) throw new Error('The file of this picture is gone. Run its code again.');
+  return answer.text();
+}
+
+/** The picture as PNG: an SVG one as large as plots are set to be, any other in its own size. */
+export async function toPng(picture: HTMLImageElement): Promise<Blob> {
+  await picture.decode();
+  const { naturalWidth, naturalHeight } = picture;
+  const { plotWidth, plotHeight } = currentPlotTheme();
+  const scale = isSvg(picture) ? Math.min(+plotWidth / naturalWidth, +plotHeight / naturalHeight) : 1;
+  const canvas = new OffscreenCanvas(naturalWidth * scale, naturalHeight * scale);
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  return canvas.convertToBlob({ type: 'image/png' });
+}
+
+async function toBase64(blob: Blob): Promise<string> {
+  const reader = new FileReader();
+  const read = new Promise((done) => reader.addEventListener('load', done));
+  reader.readAsDataURL(blob);
+  await read;
+  return `${reader.result}`.replace(/^.*?,/, '');
+}
+
+async function save(kind: 'SVG' | 'PNG', content: () => Promise<FileContent>) {
+  const path = await pickPath({
+    kind: 'save',
+    title: `Download as ${kind}`,
+    filters: [{ name: kind, extensions: [kind.toLowerCase()] }],
+    fileName: `plot.${kind.toLowerCase()}`,
+  });
+  if (!path) return;
+  try {
+    await send('writeFile', { path, content: await content() });
+  } catch (error) {
+    await showErrorBox(`Can't save the picture as "${path}"`, (error as Error).message);
+  }
+}
+
+export const saveSvg = (picture: HTMLImageElement) =>
+  save('SVG', async () => ({ text: await svgText(picture) }));
+
+export const savePng = (picture: HTMLImageElement) =>
+  save('PNG', async () => ({ base64: await toBase64(await toPng(picture)) }));

@@ -1,0 +1,54 @@
+import type { RunRequest } from '../../shared/backend';
+import { element } from '../frame/element';
+import { getActiveDataset } from '../grid/active';
+import { send } from '../host';
+import { currentPlotTheme, currentSettings } from '../settings/current';
+import { follow } from './follow';
+
+export interface Run {
+  lang: 'r' | 'python';
+  command: string;
+  eval?: true | string;
+  /** The row that the results belong to, and its output area. */
+  parent_id: string;
+  output_id: string;
+  /** "TRUE" runs once on the whole dataset although a split is set. */
+  splitIgnore?: 'TRUE' | 'FALSE';
+  /** The person wrote the code, so the results show it whatever the settings say. */
+  isRconsole?: boolean;
+  /** The part of the command to run, in characters from 1; R tells where the cursor goes next. */
+  cursor?: { startPosition: number; endPosition: number };
+}
+
+/** Has R or Python run code. What comes back is drawn as it arrives. */
+export function runCode(run: Run) {
+  const results = document.getElementById(run.output_id);
+  if (results) {
+    results.replaceChildren(
+      element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' }),
+    );
+    follow(results, { asked: true });
+  }
+  const echo = run.isRconsole || currentSettings().showInlineSyntax ? 'TRUE' : 'FALSE';
+  const { plotHeight, plotWidth } = currentPlotTheme();
+  const request: RunRequest = {
+    cmd: run.command.replaceAll('\\', '\\\\'),
+    eval: run.eval ?? true,
+    datasetName: getActiveDataset(),
+    parent_id: run.parent_id,
+    output_id: run.output_id,
+    splitIgnore: run.splitIgnore ?? 'FALSE',
+    echo,
+    echoInline: echo,
+    imagesType: 'svg',
+    plotHeight: Number.parseInt(`${plotHeight}`, 10),
+    plotWidth: Number.parseInt(`${plotWidth}`, 10),
+    numExpr: -1,
+    startPosition: 0,
+    endPosition: 0,
+    ...run.cursor,
+    jumpCursor: !!run.cursor,
+  };
+  void send(run.lang === 'r' ? 'runR' : 'runPython', request);
+  document.querySelector<HTMLElement>('#console .cm-content')?.focus({ preventScroll: true });
+}

@@ -1,0 +1,30 @@
+import { attachContextMenu } from '../frame/contextMenu';
+import { attachMenu } from '../frame/menus';
+import { send } from '../host';
+import { watchReader } from './follow';
+import { actOnClick } from './groupActions';
+import { newCommandGroupWithWindow } from './groups';
+import { outputMenu } from './menu';
+import { clearOutput, closeOutputWindow, newOutputWindow } from './tabs';
+import './output.css';
+
+/** Brings the output pane to life, with its first tab. */
+export function startOutput() {
+  const pane = document.getElementById('outputTabs') as HTMLElement;
+  pane.addEventListener('click', actOnClick);
+  attachContextMenu(pane, outputMenu);
+  watchReader(pane);
+
+  const onClick = (id: string, action: () => unknown) =>
+    document.getElementById(id)?.addEventListener('click', action);
+  onClick('newOutputTab', newOutputWindow);
+  onClick('clearOutput', clearOutput);
+  onClick('closeOutputTab', closeOutputWindow);
+  onClick('restartR', () => send('restartR'));
+  attachMenu(document.getElementById('addNewCommandGroup') as HTMLButtonElement, [
+    { label: 'R', icon: 'ti-code', action: () => newCommandGroupWithWindow('r') },
+    { label: 'Python', icon: 'ti-brand-python', action: () => newCommandGroupWithWindow('python') },
+    { label: 'Markdown', icon: 'ti-markdown', action: () => newCommandGroupWithWindow('md') },
+  ]);
+  newOutputWindow();
+}

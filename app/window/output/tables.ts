@@ -1,0 +1,27 @@
+import { element } from '../frame/element';
+
+const isNumber = (text: string) =>
+  /^\s*[<>]?\s*[-+]?(\d[\d,]*)?\.?\d*(e[-+]?\d+)?\s*%?\s*[*.]*\s*$/i.test(text);
+
+/** A table of cell texts whose first row is the head. Columns of numbers stand flush right. */
+export function drawTable([head = [], ...rows]: string[][]): HTMLTableElement {
+  const numbers = head.map((_, column) => rows.length > 0 && rows.every((row) => isNumber(`${row[column]}`)));
+  const draw = (tag: 'th' | 'td', cells: string[]) =>
+    element(
+      'tr',
+      {},
+      ...cells.map((text, column) => element(tag, { className: numbers[column] ? 'number' : '' }, `${text}`)),
+    );
+  return element(
+    'table',
+    { className: 'result-table' },
+    element('thead', {}, draw('th', head)),
+    element('tbody', {}, ...rows.map((row) => draw('td', row))),
+  );
+}
+
+/** The texts of a table as a spreadsheet takes them. */
+export function tableText(table: HTMLTableElement): string {
+  const rows = [...table.rows].map((row) => [...row.cells].map((cell) => cell.textContent.trim()).join('\t'));
+  return [table.caption?.textContent.trim(), ...rows].filter((line) => line !== undefined).join('\n');
+}

@@ -1,0 +1,65 @@
+import { showErrorBox } from '../../shell/page/boxes';
+import { element } from '../frame/element';
+import { freshToken } from '../frame/ids';
+import { send } from '../host';
+
+const panes = () => document.getElementById('outputTabs') as HTMLElement;
+const strip = () => document.getElementById('outputTabSwitcher') as HTMLElement;
+
+const activePane = () => panes().querySelector(':scope > .active');
+
+/** The token of the active output tab; nothing before the first one is made. */
+export function getActiveTab(): string | undefined {
+  return activePane()?.getAttribute('window_id') ?? undefined;
+}
+
+export const paneOf = (token: string) => document.getElementById(`output_div_${token}`);
+
+function activate(token: string) {
+  for (const pane of panes().children) pane.classList.toggle('active', pane.id === `output_div_${token}`);
+  for (const tab of strip().children) {
+    const chosen = tab.id === `output_li_${token}`;
+    tab.classList.toggle('active', chosen);
+    tab.ariaSelected = `${chosen}`;
+    if (chosen) tab.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'smooth' });
+  }
+}
+
+/** Makes an output tab, shows it and gives its token. */
+export function newOutputWindow(): string {
+  void send('usageEvent', { category: 'output', action: 'tab_new', title: '' });
+  const token = freshToken();
+  const numbers = [...strip().children].map((tab) => Number(/\d+/.exec(tab.textContent)?.[0]));
+
+  const name = `Output ${Math.max(0, ...numbers) + 1}`;
+  const tab = element('button', { type: 'button', className: 'tab', role: 'tab' }, name);
+  tab.id = `output_li_${token}`;
+  tab.addEventListener('click', () => activate(token));
+  strip().append(tab);
+
+  const pane = element('div', { id: `output_div_${token}`, className: 'outputContent', role: 'tabpanel' });
+  pane.setAttribute('window_id', token);
+  pane.setAttribute('parentli', tab.id);
+  panes().prepend(pane);
+
+  activate(token);
+  return token;
+}
+
+/** Closes the active tab with its results; the newest of the others takes its place. */
+export async function closeOutputWindow() {
+  const pane = activePane();
+  if (!pane) return;
+  if (panes().childElementCount === 1) {
+    await showErrorBox('Unable to close', 'At least one output tab should be opened');
+    return;
+  }
+  document.getElementById(pane.getAttribute('parentli') ?? '')?.remove();
+  pane.remove();
+  activate(panes().firstElementChild?.getAttribute('window_id') ?? '');
+}
+
+/** Removes every result group of the active tab. */
+export function clearOutput() {
+  activePane()?.replaceChildren();
+}
