@@ -1,8 +1,64 @@
+import menuFile from '../../dialogs.json';
 import type { Handlers } from '../shared/link';
 import type { WindowCalls } from '../shared/messages';
+import { showBox } from '../shell/page/boxes';
+import { editorHandlers, startEditor } from './editor/rEditor';
+import { watchKeyboard } from './frame/keyboard';
+import { showEditor } from './frame/panes';
+import { frameHandlers, startFrame } from './frame/start';
+import { addNewDataset } from './grid/blank';
+import { closeModal } from './grid/closeModal';
+import { refreshDataset } from './grid/fetchRows';
+import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
+import { gridHandlers, startGrid } from './grid/start';
 import { joinHost, send } from './host';
+import { buildRibbon, focusRibbon } from './menu/ribbon';
+import { newCommandGroupWithWindow } from './output/groups';
+import { outputHandlers } from './output/messages';
+import { startOutput } from './output/start';
+import { settingsHandlers } from './settings/apply';
+import './styles/main.css';
 
-joinHost({} as Handlers<WindowCalls>);
+joinHost({
+  showBox,
+  ...frameHandlers,
+  ...settingsHandlers,
+  ...gridHandlers,
+  ...outputHandlers,
+  ...editorHandlers,
+} as Partial<Handlers<WindowCalls>> as Handlers<WindowCalls>);
+
+const dialogs = {
+  entryOf(path: string): never {
+    throw new Error(path);
+  },
+  open() {},
+};
+const restartR = () => send('restartR');
+buildRibbon(menuFile.menu, dialogs, {
+  addNewDataset,
+  openFileDialog,
+  saveDataset,
+  saveasDataset,
+  closeDataset,
+  refreshDataset,
+  newCommandGroupWithWindow,
+  restartR,
+});
+startFrame();
+startGrid();
+startEditor();
+startOutput();
+showEditor(false);
+watchKeyboard({
+  'Ctrl+n': () => newCommandGroupWithWindow(),
+  'Ctrl+o'() {
+    closeModal();
+    openFileDialog();
+  },
+  'Ctrl+s': saveasDataset,
+  'Ctrl+w': closeDataset,
+  f10: focusRibbon,
+});
+
 await send('pageReady');
-const { path, entries } = await send('listFolder', {});
-document.body.textContent = `${path}: ${entries.length} entries`;

@@ -1,14 +1,20 @@
-import { type MenuEntry, openMenu } from './floatingMenu';
+import { showMenuAt } from './menus';
 
-export type { MenuEntry } from './floatingMenu';
+export interface ContextEntry {
+  label: string;
+  /** An icon class, such as "ti-trash". */
+  icon?: string;
+  disabled?: boolean;
+  action(target: HTMLElement): unknown;
+}
 
 /**
- * Shows `entries` on a right click (or the menu key) inside `element`. A function is asked at each opening;
- * an entry's action, like that function, gets the element under the pointer.
+ * Shows `entries` on a right click, or the menu key, inside `element`. A function is asked at each opening;
+ * it gets the element under the pointer, and so does the chosen action.
  */
 export function attachContextMenu(
   element: HTMLElement,
-  entries: MenuEntry[] | ((target: HTMLElement) => MenuEntry[]),
+  entries: ContextEntry[] | ((target: HTMLElement) => ContextEntry[]),
 ) {
   element.addEventListener('contextmenu', (event) => {
     const target = event.target as HTMLElement;
@@ -16,6 +22,7 @@ export function attachContextMenu(
     if (!list.length) return;
     event.preventDefault();
     event.stopPropagation();
-    openMenu(list, target, { x: event.clientX, y: event.clientY });
+    const items = list.map((entry) => ({ ...entry, action: () => entry.action(target) }));
+    showMenuAt(items, event.clientX, event.clientY);
   });
 }

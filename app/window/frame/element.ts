@@ -1,0 +1,1 @@
+export { element, icon } from '../../shell/page/element';

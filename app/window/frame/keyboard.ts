@@ -1,0 +1,58 @@
+import { Modal, Popover } from 'bootstrap';
+
+const groups = '[role="tablist"], [role="toolbar"], [role="menu"]';
+const steps: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
+
+const itemsOf = (group: Element) =>
+  [...group.querySelectorAll<HTMLElement>('button')].filter((item) => item.checkVisibility());
+
+/** In a row of tabs, a toolbar and a menu, the arrow keys go from item to item. */
+function moveWithArrows(event: KeyboardEvent) {
+  const at = event.target as HTMLElement;
+  const group = at.closest?.(groups);
+  if (!group || at.matches('input, select, textarea')) return;
+  const items = itemsOf(group);
+  const step = steps[event.key];
+  const next = step ? items.indexOf(at) + step : { Home: 0, End: -1 }[event.key];
+  if (next === undefined) return;
+  event.preventDefault();
+  items.at(next % items.length)?.focus();
+}
+
+/** The Tab key stops once at such a group, where the keyboard last was in it. */
+function keepOneStop(event: FocusEvent) {
+  const at = event.target as HTMLElement;
+  const group = at.closest?.(groups);
+  if (group) for (const item of itemsOf(group)) item.tabIndex = item === at ? 0 : -1;
+}
+
+/** Escape closes one thing: a popover, else the dialog. What the browser closes by itself is left to it. */
+function closeTopmost(event: KeyboardEvent) {
+  if (event.key !== 'Escape' || event.defaultPrevented) return;
+  if (document.querySelector(':popover-open, dialog[open]')) return;
+  const popover = [...document.querySelectorAll('.popover.show')].at(-1);
+  const opener = popover && document.querySelector(`[aria-describedby="${popover.id}"]`);
+  if (opener) {
+    Popover.getInstance(opener)?.hide();
+    return;
+  }
+  const dialog = [...document.querySelectorAll('.modal.show')].at(-1);
+  if (dialog) Modal.getInstance(dialog)?.hide();
+}
+
+/** Makes the window's keys work. `shortcuts` are called by names such as "Ctrl+s", which Command+S is too. */
+export function watchKeyboard(shortcuts: Record<string, () => unknown>) {
+  const takeShortcut = (event: KeyboardEvent) => {
+    const held = event.ctrlKey || event.metaKey ? 'Ctrl+' : '';
+    const shortcut = event.altKey ? undefined : shortcuts[held + event.key.toLowerCase()];
+    if (!shortcut) return;
+    event.preventDefault();
+    event.stopPropagation();
+    shortcut();
+  };
+  // Before the page's components see it: the editor has uses of its own for these keys.
+  addEventListener('keydown', takeShortcut, true);
+  addEventListener('keydown', moveWithArrows);
+  addEventListener('keydown', closeTopmost);
+  addEventListener('focusin', keepOneStop);
+}

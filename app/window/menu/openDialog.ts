@@ -1,0 +1,11 @@
+import { showErrorBox } from '../../shell/page/boxes';
+import { isDatasetEmpty } from '../grid/active';
+import type { DialogSource, Entry } from './record';
+
+/** Opens the dialog of a ribbon button, unless it needs a dataset and there is none with a value in it. */
+export function openDialog({ modal = '', datasetRequired }: Entry, open: DialogSource['open']) {
+  if (datasetRequired !== false && isDatasetEmpty()) {
+    return showErrorBox('This dialog require an active non-empty dataset', 'Please open/create one');
+  }
+  return open(modal);
+}

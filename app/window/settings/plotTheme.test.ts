@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { DefaultTheme } from '../../shared/settings';
+import { rememberPlotTheme, themeRsyntax } from './current';
+
+test('a chart gets no theme before one has come, then the theme with its gaps filled', () => {
+  expect(themeRsyntax()).toBe('');
+  rememberPlotTheme({ ...DefaultTheme, plotTheme: 'theme_bw()', lblFontSize: '', horizontalAdj: '0' });
+  expect(themeRsyntax()).toBe(
+    '\n\ttheme_bw() + \n\ttheme(text=element_text(family="sans",\n\tface="plain",\n\tcolor="#000000",size=12,' +
+      '\n\thjust=0,vjust=0.5))',
+  );
+});

@@ -1,0 +1,46 @@
+import { rString } from '../../shared/rText';
+import type { Settings } from '../../shared/settings';
+import { send } from '../host';
+
+const rLogical = (value: boolean) => String(value).toUpperCase();
+
+/** The calls that make the R session print as the settings say. */
+export function rSideSettings(settings: Settings, onMac: boolean): string {
+  const echo = rLogical(settings.showInlineSyntax);
+  const helpServer = onMac || settings.disableDyanmicRHelp ? 'R_none' : 'R_parallel';
+  const formatting = (latex: string) =>
+    'KivoSetKableAndRmarkdownFormatting(KivoKableFormatting = TRUE, KivoRmarkdownFormatting = FALSE, ' +
+    `KivoLaTeXFormatting = ${latex}, KivoTextFormatting=FALSE);`;
+  const tables = settings.showLaTex
+    ? [
+        formatting('TRUE'),
+        'KivoSetHtmlStylingSetting(tableTheme = "kable_styling", latex_hold_position = FALSE, ' +
+          'latex_scale_down = FALSE, fullWidthDisplay = FALSE, tableHeaderBackgroundColor = "", striped = FALSE);',
+      ]
+    : [
+        formatting('FALSE'),
+        `KivoSetHtmlStylingSetting(tableTheme = ${rString(settings.outputTableTheme)}, ` +
+          `fontFamily = ${rString(settings.outputTableFont)}, tableHeaderBackgroundColor = "", ` +
+          'fullWidthDisplay = FALSE, columHeaderScrollFixed = ' +
+          `${rLogical(settings.outputTableTheme === 'kable_styling')}, fontSize = ${settings.outputTableFontSize});`,
+      ];
+
+  return [
+    `KivoSetDecimalDigitSetting(decimalDigitSetting =  ${settings.decimaldigits});`,
+    `KivoSetEngNotationSetting(engNotationSetting = ${rLogical(settings.scinotation)});`,
+    `KivoSetPvalueDisplaySetting(showActualPValueInOutput = !${rLogical(settings.pvalue)}, ` +
+      `pvalueDropAsterisk=${rLogical(settings.dropasterisk)});`,
+    `KivoSetTableDisplayLimits(maxOutputTables = ${settings.maxtblperanalysis}, ` +
+      `maxRowLimit = ${settings.maxrowsperouttbl}, maxColLimit = ${settings.maxcolsperouttbl});`,
+    `KivoSetRCommandDisplaySetting(echo = ${echo}, echoInline = ${echo});`,
+    ...tables,
+    `KivoSetRHelpHTTPServer(RHelpHTTPServer = "${helpServer}");`,
+    `KivoSetMaxFactor(maxFactor = ${settings.factorCreationControl ? settings.maxfactorcount : -1});`,
+    `KivoSetLaTexColSpacing(colSpacing = ${settings.outputTableLaTexColSpace});`,
+  ].join('\n');
+}
+
+export function applyRsideSettings(settings: Settings) {
+  const onMac = navigator.platform.startsWith('Mac');
+  return send('runR', { cmd: rSideSettings(settings, onMac), eval: true, datasetName: '' });
+}
