@@ -2,6 +2,7 @@
 local({
   script <- sub("^--file=", "", grep("^--file=", commandArgs(), value = TRUE))
   backend <- new.env(parent = asNamespace("Kivora"))
-  for (file in list.files(file.path(dirname(script), "R"), full.names = TRUE)) sys.source(file, backend)
+  backend$folder <- dirname(script)
+  for (file in list.files(file.path(backend$folder, "R"), full.names = TRUE)) sys.source(file, backend)
   backend$serve()
 })

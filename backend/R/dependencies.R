@@ -36,8 +36,10 @@ is_call_of <- function(code, names) {
 # Whether the expression may add to an open page: it calls something that draws, or a function that does.
 may_draw <- function(code) {
   drawing <- getNamespaceExports("graphics")
-  calls <- setdiff(all.names(code), all.vars(code))
+  calls <- names_called(code)
   any(calls %in% drawing) || any(vapply(calls, function(name) {
-    any(all.names(body(get0(name, globalenv(), mode = "function"))) %in% drawing)
+    any(names_called(body(get0(name, globalenv(), mode = "function"))) %in% drawing)
   }, NA))
 }
+
+names_called <- function(code) setdiff(all.names(code), all.vars(code))

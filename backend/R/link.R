@@ -30,9 +30,13 @@ parse_request <- function(line) {
 
 send <- function(message) {
   line <- jsonlite::toJSON(message, auto_unbox = TRUE, null = "null", digits = NA, json_verbatim = TRUE)
+  write_all(link$messages, line)
+}
+
+write_all <- function(connection, line) {
   rest <- charToRaw(paste0(enc2utf8(line), "\n"))
   while (length(rest)) {
-    unsent <- processx::conn_write(link$messages, rest)
+    unsent <- processx::conn_write(connection, rest)
     if (length(unsent) == length(rest)) Sys.sleep(0.002)
     rest <- unsent
   }

@@ -16,13 +16,13 @@ starts_page <- function() {
 }
 
 # Gives later plots the size in pixels. A clean page forgets what par() and earlier plots left behind.
-prepare_page <- function(width, height, clean) {
-  size <- c(width, height) / 96
-  if (clean || !identical(size, pictures$size)) close_pictures()
+prepare_pages <- function(width, height, clean) {
+  size <- c(width %||% 1000, height %||% 600) / 96
+  if (clean || !identical(size, pictures$size)) close_pages()
   pictures$size <- size
 }
 
-close_pictures <- function() {
+close_pages <- function() {
   for (device in pictures$devices) {
     if (device$number %in% grDevices::dev.list()) grDevices::dev.off(device$number)
   }
@@ -35,29 +35,42 @@ open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
   pictures$devices <- c(pictures$devices, device)
 }
 
-drawn_pages <- function() {
-  unlist(lapply(pictures$devices, function(device) device$read()))
+# The pages drawn so far; an empty one is an empty text.
+read_pages <- function(device) {
+  source <- device$read()
+  if (!identical(source, device$source)) {
+    device$source <- source
+    # A page that ends gets an empty group, which changes nothing in the picture.
+    pages <- gsub("<g[^>]*>\\s*</g>\\s*", "", unclass(source))
+    device$pages <- ifelse(grepl("<g", pages, fixed = TRUE), pages, "")
+  }
+  device$pages
 }
+
+drawn_pages <- function() unlist(lapply(pictures$devices, read_pages))
 
 # Saves the pages that changed since the last call; gives the paths of their files.
 take_pictures <- function() {
   paths <- character()
   for (device in pictures$devices) {
-    pages <- unclass(device$read())
-    known <- device$shown[seq_along(pages)]
-    new <- pages[(is.na(known) | pages != known) & has_drawing(pages)]
-    paths <- c(paths, vapply(new, save_picture, ""))
+    pages <- read_pages(device)
+    shown <- device$shown[seq_along(pages)]
+    new <- pages[nzchar(pages) & !pages %in% shown]
+    paths <- c(paths, vapply(new, save_picture, "", USE.NAMES = FALSE))
     device$shown <- pages
   }
-  unname(paths)
+  paths
 }
 
-has_drawing <- function(page) grepl("<g[^>]*>\\s*<[^/]", page)
-
 save_picture <- function(page) {
-  folder <- Sys.getenv("KIVORA_PLOTS", file.path(dirname(tempdir()), "kivora-plots"))
-  dir.create(folder, showWarnings = FALSE, recursive = TRUE)
-  path <- tempfile(format(Sys.time(), "plot-%Y%m%d-%H%M%S-"), folder, ".svg")
+  path <- tempfile("plot-", plots_folder(), ".svg")
   writeLines(page, path, useBytes = TRUE)
   path
+}
+
+# It outlives the session, as the results that show the pictures do.
+plots_folder <- function() {
+  folder <- Sys.getenv("KIVORA_PLOTS", file.path(dirname(tempdir()), "kivora-plots"))
+  dir.create(folder, showWarnings = FALSE, recursive = TRUE)
+  folder
 }

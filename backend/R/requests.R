@@ -1,48 +1,46 @@
-# Requests to run R text: what the record's fields ask for, and where the results go.
+# Requests to run R or Python text: what the record's fields ask for, and where the results go.
 
-run_r <- function(request) {
+run_request <- function(request, run) {
   if (isTRUE(request$log_command)) send(list(type = "log", message = request$cmd))
   from_editor <- !is.null(request$numExpr)
   echo <- identical(request$echo, "TRUE")
   # Typed code goes on with the page it left, as at R's prompt; a dialog's code begins a clean one.
-  if (from_editor) prepare_page(request$plotWidth, request$plotHeight, clean = !echo)
+  if (from_editor) prepare_pages(request$plotWidth, request$plotHeight, clean = !echo)
 
   output <- order_output(item_sender(request), echo)
+  on_new_page(output$settle)
   listen(function(message) {
-    if (is_item(message)) output$show(message) else tell_window(message)
+    if (is_item(message)) output$show(message$type, message$message, message$caption) else tell_window(message)
   })
-  session$running <- function() {
+  session$finish_run <- function() {
+    session$finish_run <- NULL
+    listen(tell_window)
     output$finish()
     send(list(type = "processing_done", cmd = request$cmd, output_id = request$output_id))
   }
-  options(device = open_device)
-  on_new_page(output$settle)
 
   # The window's editors double the backslashes.
   text <- if (from_editor) gsub("\\\\", "\\", request$cmd, fixed = TRUE) else request$cmd
-  run_text(gsub("\r\n?", "\n", text), request, output)
-  session$running()
-  session$running <- NULL
-  listen(tell_window)
+  if (tolower(request$eval) %in% c("false", "f")) output$begin(text)
+  else run(gsub("\r\n?", "\n", text), request, output)
+  session$finish_run()
 }
 
-# Everything that a request's text goes through.
+# Everything that a request's R text goes through.
 run_text <- function(text, request, output) {
   code <- tryCatch(
     if (isTRUE(request$jumpCursor)) choose_code(text, request) else read_code(text),
     error = identity
   )
-  if (inherits(code, "error")) output$say("error", syntax_problem(code))
-  else if (tolower(request$eval) %in% c("false", "f")) output$begin(code$texts)
-  else run_expressions(code, output)
+  if (inherits(code, "error")) output$say("error", syntax_problem(code)) else run_expressions(code, output)
 }
 
 # The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line.
 choose_code <- function(text, request) {
   found <- read_code_at(text, request$startPosition, request$endPosition)
   send(list(type = "jumpCursor", position = found$cursor))
-  ran <- paste(found$code$texts, collapse = "\n")
-  send(list(type = "updateCommand", parent_id = request$parent_id, cmd = paste0(ran, "\n```")))
+  ran <- paste0(c(found$code$texts, "```"), collapse = "\n")
+  send(list(type = "updateCommand", parent_id = request$parent_id, cmd = ran))
   found$code
 }
 

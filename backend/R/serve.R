@@ -7,15 +7,14 @@ serve <- function() {
   while (!is.null(request <- next_request()) && request$word != "quit") {
     answer(request$word, request$record)
   }
-  session$running <- NULL
   quit("no")
 }
 
 answer <- function(word, record) {
   tryCatch(
     switch(word,
-      r = run_r(record),
-      py = run_python(record),
+      r = run_request(record, run_text),
+      py = run_request(record, run_python),
       open = open_file(record),
       openblankds = open_blank(record),
       refresh = send_rows(record),

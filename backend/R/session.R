@@ -8,21 +8,21 @@ attached <- c("plyr", "MASS", "ggplot2", "stringr", "dplyr")
 
 start_session <- function() {
   listen(tell_window)
+  set_options()
   attachNamespace("Kivora")
   for (package in attached) {
     suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
   }
-  set_options()
-  # However the session ends, the user sees what it had to say.
-  reg.finalizer(session, function(session) say_farewell(), onexit = TRUE)
+  # However the session ends, what it had to say reaches the user.
+  reg.finalizer(session, say_farewell, onexit = TRUE)
 }
 
 set_options <- function() {
   repositories <- getOption("repos")
   repositories[repositories == "@CRAN@"] <- "https://cloud.r-project.org"
   options(
-    width = 80, repos = repositories, keep.source = TRUE, warn = 0, help_type = "text", pager = print_files,
-    menu.graphics = FALSE
+    device = open_device, help_type = "text", keep.source = TRUE, menu.graphics = FALSE, pager = print_files,
+    repos = repositories, width = 80
   )
 }
 
@@ -41,9 +41,10 @@ tell_window <- function(message) {
 
 open_datasets <- function() session$datasets
 
-say_farewell <- function() {
-  if (is.null(session$running)) return()
-  session$running()
+say_farewell <- function(session) {
+  if (is.null(session$finish_run)) return()
+  tell(type = "message", message = "This code ended the R session. A new one starts, without the objects of this one.")
+  session$finish_run()
 }
 
 `%||%` <- function(value, default) if (is.null(value)) default else value

@@ -1,0 +1,91 @@
+"""Runs the workbench's Python cells: one JSON request a line comes in, one JSON item a line goes out."""
+
+import ast
+import json
+import os
+import sys
+import tempfile
+import traceback
+
+requests = os.fdopen(os.dup(0), encoding="utf-8")
+items = os.fdopen(os.dup(1), "w", encoding="utf-8")
+# What Python, C code and child processes print goes to a file, where it cannot break a line of ours.
+printed = tempfile.TemporaryFile()
+os.dup2(os.open(os.devnull, os.O_RDONLY), 0)
+os.dup2(printed.fileno(), 1)
+os.dup2(printed.fileno(), 2)
+sys.stdout.reconfigure(encoding="utf-8", errors="replace")
+sys.stderr.reconfigure(encoding="utf-8", errors="replace")
+
+names = {"__name__": "__main__"}
+
+
+def send(**item):
+    items.write(json.dumps(item) + "\n")
+    items.flush()
+
+
+def show_text():
+    sys.stdout.flush()
+    sys.stderr.flush()
+    text = os.pread(printed.fileno(), os.fstat(printed.fileno()).st_size, 0).decode("utf-8", "replace")
+    printed.seek(0)
+    printed.truncate()
+    if text:
+        send(type="text", message=text)
+
+
+def show_figures(*_, **__):
+    """Sends the open figures as pictures; also stands for matplotlib's own show()."""
+    pyplot = sys.modules.get("matplotlib.pyplot")
+    if not pyplot:
+        return
+    pyplot.show = show_figures
+    show_text()
+    for number in pyplot.get_fignums():
+        figure = pyplot.figure(number)
+        if figure.get_axes():
+            if list(figure.get_size_inches()) == pyplot.rcParamsDefault["figure.figsize"]:
+                figure.set_size_inches(request["width"] / 96, request["height"] / 96)
+            handle, path = tempfile.mkstemp(".svg", "figure-", request["folder"])
+            os.close(handle)
+            figure.savefig(path, format="svg")
+            send(type="svg", message=path)
+        pyplot.close(figure)
+
+
+def run(text):
+    statements = ast.parse(text, "<cell>").body
+    last = len(statements) - 1
+    for i, statement in enumerate(statements):
+        if i == last and isinstance(statement, ast.Expr):
+            code = compile(ast.Interactive([statement]), "<cell>", "single")
+        else:
+            code = compile(ast.Module([statement], []), "<cell>", "exec")
+        exec(code, names)
+        if "matplotlib.pyplot" in sys.modules:
+            sys.modules["matplotlib.pyplot"].show = show_figures
+
+
+def problem_text(error):
+    """The traceback from the cell's own code on."""
+    frames = error.__traceback__
+    while frames and frames.tb_frame.f_code.co_filename != "<cell>":
+        frames = frames.tb_next
+    return "".join(traceback.format_exception(type(error), error, frames))
+
+
+for line in requests:
+    request = json.loads(line)
+    problem = None
+    try:
+        run(request["text"])
+    except SystemExit:
+        pass
+    except BaseException as error:
+        problem = problem_text(error)
+    show_text()
+    show_figures()
+    if problem:
+        send(type="error", message=problem)
+    send(type="done")
