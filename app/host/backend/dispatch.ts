@@ -1,0 +1,83 @@
+import type {
+  ColumnsMessage,
+  DataPage,
+  DoneMessage,
+  FilledControl,
+  OutputItem,
+  SyntaxMessage,
+  WorksheetsMessage,
+} from '../../shared/backend';
+import type { WindowCalls } from '../../shared/messages';
+import type { DatasetOpening, OpenFailure } from '../datasets/opening';
+import type { MainWindow } from '../mainWindow';
+import type { BackendMessage, Complaint } from './session';
+
+export interface Receivers {
+  window: MainWindow;
+  opening: Pick<DatasetOpening, 'begin' | 'register' | 'chooseWorksheet' | 'fail'>;
+  log: (message: string, event: string) => void;
+  sessionReady: () => void;
+}
+
+/** Hands each backend message to whom it concerns. */
+export function dispatcher({ window, opening, log, sessionReady }: Receivers) {
+  /** Datasets whose loss the person is being told about. */
+  const missed = new Set<string>();
+
+  async function removeNullDataset(datasetName: string) {
+    if (missed.has(datasetName)) return;
+    missed.add(datasetName);
+    const message = `The dataset '${datasetName}' is NULL and will be removed from the datagrid.`;
+    await window.showBox({ kind: 'info', message, buttons: ['OK'] });
+    window.tell('closeDatasetTab', { datasetName });
+    missed.delete(datasetName);
+  }
+
+  const byType: Record<string, (message: never) => void> = {
+    worksheets: (message: WorksheetsMessage) => void opening.chooseWorksheet(message),
+    rccolprop(message: ColumnsMessage) {
+      opening.register(message);
+      window.tell('showColumns', message);
+    },
+    modalUpdate(message: FilledControl) {
+      const { element_id, content, datasetName } = message;
+      if (element_id !== 'isDSnull') {
+        if (element_id) window.tell('controlFilled', message);
+      } else if (Number(content) === -1 && datasetName !== undefined) void removeNullDataset(datasetName);
+    },
+    syntax(message: SyntaxMessage) {
+      opening.begin(message.parent_id);
+      window.tell('showSyntax', message);
+    },
+    rinfo: () => window.tell('hideBusy'),
+    init_done: sessionReady,
+    jumpCursor: (message: { position: number }) => window.tell('jumpCursor', message),
+    updateCommand: (message: WindowCalls['updateCommand']['ask']) => window.tell('updateCommand', message),
+    error_dialog: ({ message, error }: Complaint) => void window.showError(message, error),
+    openerrorsink(message: OpenFailure & OutputItem) {
+      void opening.fail(message);
+      window.tell('showOutput', message);
+    },
+    openesuccesssink: (message: OutputItem) => window.tell('showOutput', message),
+    processing_done: (message: DoneMessage) => window.tell('processingDone', message),
+  };
+
+  return (message: BackendMessage) => {
+    const { type = '' } = message;
+    if (message.refresh === true) {
+      window.tell('showDataPage', message.message as DataPage);
+    } else if ('df' in message) {
+      window.tell('showDataPage', message as unknown as DataPage);
+    } else if (Object.hasOwn(byType, type)) {
+      byType[type]?.(message as never);
+    } else if (message.parent_id != null) {
+      window.tell('showOutput', message as unknown as OutputItem);
+    } else {
+      const text = String(message.message ?? type);
+      if (type === 'exception') window.tell('hideBusy');
+      if (text.includes('CLIENT_EXCEPTION (openblank):'))
+        void window.showError("Can't make a blank dataset", text);
+      log(text, 'onmessage');
+    }
+  };
+}

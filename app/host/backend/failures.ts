@@ -1,0 +1,52 @@
+import type { RunRequest } from '../../shared/backend';
+import type { MainWindow } from '../mainWindow';
+import type { SessionListener } from './session';
+
+/** With one of these on its standard error, R cannot do its work. */
+const fatalTexts = [
+  'The R home directory could not be determined',
+  'unable to load shared object',
+  'R is free software and comes with ABSOLUTELY NO WARRANTY',
+  'could not find function',
+  'OSError: cannot load library',
+];
+
+interface Concerned {
+  window: MainWindow;
+  log: SessionListener['log'];
+  isReady: () => boolean;
+  /** Ends the program: there never was a session. */
+  launchFailed: (reason: string) => Promise<void>;
+}
+
+/** What the person hears when the R session fails, and what becomes of the requests it left behind. */
+export function failureReports({ window, log, isReady, launchFailed }: Concerned) {
+  return {
+    stderr(line: string) {
+      window.tell('hideBusy');
+      log(`This is error stream: ${line}`, 'stderr');
+      if (line.includes('failed to load cairo DLL')) {
+        const advice =
+          'You need to install XQuartz to work with graphics in KivoraStatistics https://www.xquartz.org';
+        void window.showError('Missing required dependency', advice);
+      } else if (fatalTexts.some((text) => line.includes(text))) {
+        if (isReady()) void window.showError('R reports a problem', line);
+        else void launchFailed(line);
+      }
+    },
+
+    ended({ reason, neverReady, restarted }) {
+      if (neverReady) return void launchFailed(reason);
+      const next = restarted
+        ? 'A new session is starting. Your output and the R editor are as they were; open your datasets again.'
+        : 'Press "Restart R" to start a new session.';
+      void window.showError('R has ended', `${reason}\n${next}`);
+    },
+
+    abandoned({ cmd, parent_id, output_id }: RunRequest) {
+      const message = 'R ended before it had finished this.';
+      if (parent_id) window.tell('showOutput', { parent_id, output_id, type: 'error', message });
+      window.tell('processingDone', { cmd, output_id });
+    },
+  } satisfies Partial<SessionListener>;
+}

@@ -1,0 +1,30 @@
+import { extname } from 'node:path';
+
+/** Where a dataset of the grid came from, and so what saving it means. */
+export interface DatasetInfo {
+  datasetname: string;
+  /** The file it was read from, or its own name when it lives in memory only. */
+  filename: string;
+  /** The file's last extension, such as "CSV"; "MEMORY" when saving asks for a new file. */
+  filetype: string;
+  /** The worksheet it was read from, if it was one of several. */
+  sheetname: string;
+}
+
+/** These are read, but not written, or not as they were. */
+const readOnlyTypes = ['DAT', 'XLS'];
+
+export function fileDataset(datasetname: string, filename: string): DatasetInfo {
+  const type = fileType(filename);
+  return { datasetname, filename, filetype: readOnlyTypes.includes(type) ? 'MEMORY' : type, sheetname: '' };
+}
+
+export function memoryDataset(datasetname: string): DatasetInfo {
+  return { datasetname, filename: datasetname, filetype: 'MEMORY', sheetname: '' };
+}
+
+/** "CSV" for "sales.csv"; "GZ" for "sales.csv.gz". */
+export const fileType = (path: string) => extname(path).slice(1).toUpperCase();
+
+/** The datasets that the grid shows, by name. */
+export type LoadedDatasets = Map<string, DatasetInfo>;

@@ -1,0 +1,94 @@
+import { extname } from 'node:path';
+import type { RunRequest } from '../shared/backend';
+import type { DesktopHostCalls } from '../shared/desktop';
+import type { Handlers } from '../shared/link';
+import type { HostCalls } from '../shared/messages';
+import { rString } from '../shared/rText';
+import type { BackendSession } from './backend/session';
+import { openFilters } from './datasets/fileTypes';
+import type { DatasetOpening } from './datasets/opening';
+import type { LoadedDatasets } from './datasets/registry';
+import type { DatasetSaving } from './datasets/saving';
+import type { Log } from './log';
+import type { MainWindow } from './mainWindow';
+import { getAppConfigFromFile, getThemeFromStore } from './settings';
+import type { Store } from './store';
+import type { Usage } from './usage';
+
+export interface Services {
+  window: MainWindow;
+  session: BackendSession;
+  settings: Store;
+  loaded: LoadedDatasets;
+  opening: DatasetOpening;
+  saving: DatasetSaving;
+  log: Log;
+  usage: Usage;
+  pageReady: () => void;
+}
+
+/** What the page can ask of the host. */
+export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
+  const { window, session, settings, loaded, opening, saving, log, usage, pageReady } = services;
+
+  function run(word: 'r' | 'py', request: RunRequest) {
+    const { cmd = 'message("Error in passed command")', datasetName } = request;
+    if (datasetName !== undefined && cmd.includes(`KivocloseDataset(${rString(datasetName)})`)) {
+      loaded.delete(datasetName);
+    }
+    if (!cmd.trim()) window.tell('processingDone', request);
+    else
+      session.run(word, {
+        ...request,
+        cmd,
+        ...(settings.get('debugRCode') === true && { log_command: true }),
+      });
+  }
+
+  return {
+    pageReady,
+
+    runR: (request) => run('r', request),
+    runPython: (request) => run('py', request),
+    restartR() {
+      window.tell('showBusy');
+      session.restart();
+    },
+    showRHelp: (request) => session.write('rhelp', request),
+    cloneRepository(request) {
+      log.hide(request.repo_pass);
+      log.hide(request.repo_key);
+      session.write('clone', request);
+    },
+    fillControl: (request) => session.write('updatemodal', request),
+
+    openBlankDataset: (request) => session.write('openblankds', request),
+    fetchRows: (request) => session.write('refresh', request),
+    async openFile({ path }) {
+      if (path !== undefined) return opening.openDataFile(path);
+      const picker = { kind: 'open', title: 'Open File', button: 'Open', filters: openFilters } as const;
+      const picked = await window.ask('pickPath', picker);
+      if (picked === null) return;
+      const type = extname(picked);
+      if (type === '.Kmd' || type === '.kmd') return window.tell('openOutputDocument', { path: picked });
+      if (type === '.R' || type === '.r') return window.tell('openRScript', { path: picked });
+      usage.event({ category: 'file', action: 'open', title: '' });
+      await opening.openDataFile(picked);
+    },
+    saveDataset: ({ datasetName }) => saving.save(datasetName),
+    saveDatasetAs: ({ datasetName }) => saving.saveAs(datasetName),
+    datasetClosed: ({ datasetName }) => void loaded.delete(datasetName),
+
+    async saveSettings(changed) {
+      await settings.set(changed);
+      window.tell('applySettings', getAppConfigFromFile(settings));
+    },
+    async savePlotTheme(changed) {
+      await settings.set(changed);
+      window.tell('applyPlotTheme', getThemeFromStore(settings));
+    },
+
+    log: log.write,
+    usageEvent: usage.event,
+  };
+}

@@ -1,0 +1,37 @@
+import type { Box, BoxAnswer } from '../shared/desktop';
+import type { Send } from '../shared/link';
+import type { LogRecord, WindowCalls } from '../shared/messages';
+import type { ShellWindow } from '../shell/host/shell';
+
+/** What the host's parts say to the page and the person. */
+export interface MainWindow {
+  ask: Send<WindowCalls>;
+  /** Says something that needs no answer. */
+  tell: <Name extends keyof WindowCalls>(
+    name: Name,
+    ...ask: WindowCalls[Name]['ask'] extends undefined ? [] : [ask: WindowCalls[Name]['ask']]
+  ) => void;
+  showBox: (box: Box) => Promise<BoxAnswer>;
+  showError: (title: string, message: string) => Promise<void>;
+}
+
+/** Reaches the window from the first moment on: what is said before it has opened waits. */
+export function mainWindow(
+  opened: () => Promise<Pick<ShellWindow<WindowCalls>, 'send'>>,
+  log: (record: LogRecord) => void,
+): MainWindow {
+  const window: MainWindow = {
+    ask: async (name, ...rest) => (await opened()).send(name, ...rest),
+    tell: (name, ...rest) =>
+      void window.ask(name, ...rest).catch(({ message }) => log({ message: `${name}: ${message}` })),
+    showBox(box) {
+      // The busy layer would lie over the box.
+      window.tell('hideBusy');
+      return window.ask('showBox', box);
+    },
+    async showError(title, message) {
+      await window.showBox({ kind: 'error', title, message, buttons: ['OK'] });
+    },
+  };
+  return window;
+}

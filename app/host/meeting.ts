@@ -1,0 +1,37 @@
+import { rString } from '../shared/rText';
+import type { BackendSession } from './backend/session';
+import type { LoadedDatasets } from './datasets/registry';
+import type { MainWindow } from './mainWindow';
+import { getAppConfigFromFile, getThemeFromStore } from './settings';
+import type { Store } from './store';
+
+interface Guests {
+  window: MainWindow;
+  session: BackendSession;
+  settings: Store;
+  loaded: LoadedDatasets;
+}
+
+/** Brings page and R session together; either may come first, and either may come anew. */
+export function meeting({ window, session, settings, loaded }: Guests) {
+  let pageIsReady = false;
+  const applySettings = () => window.tell('applySettings', getAppConfigFromFile(settings));
+  return {
+    pageReady() {
+      pageIsReady = true;
+      window.tell('applyPlotTheme', getThemeFromStore(settings));
+      applySettings();
+      if (!session.ready) return;
+      if (loaded.size === 0) window.tell('backendReady');
+      for (const name of loaded.keys()) {
+        session.run('r', { cmd: `KivoLoadRefresh(${rString(name)})`, eval: true, datasetName: '' });
+      }
+    },
+    sessionReady() {
+      loaded.clear();
+      if (!pageIsReady) return;
+      applySettings();
+      window.tell('backendReady');
+    },
+  };
+}

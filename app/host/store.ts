@@ -1,0 +1,52 @@
+import { readFile, rename } from 'node:fs/promises';
+import { replaceFile } from '../shell/host/files';
+
+/** Keys and values that outlive the program, kept in memory and in one JSON file. */
+export class Store {
+  /** The last write; settled once everything that was stored is on the disk. */
+  saved: Promise<void> = Promise.resolve();
+
+  private constructor(
+    readonly path: string,
+    private readonly values: Map<string, unknown>,
+  ) {}
+
+  static async open(path: string): Promise<Store> {
+    const text = await readFile(path, 'utf8').catch((error) => {
+      if (error.code === 'ENOENT') return '{}';
+      throw error;
+    });
+    try {
+      return new Store(path, new Map(Object.entries(JSON.parse(text))));
+    } catch {
+      // A damaged file must not keep the program from starting; it is left for whoever wants to repair it.
+      await rename(path, `${path}.damaged`);
+      return new Store(path, new Map());
+    }
+  }
+
+  get(key: string): unknown {
+    return this.values.get(key);
+  }
+
+  set(values: object): Promise<void> {
+    for (const [key, value] of Object.entries(values)) this.values.set(key, value);
+    return this.save();
+  }
+
+  delete(key: string): Promise<void> {
+    this.values.delete(key);
+    return this.save();
+  }
+
+  clear(): Promise<void> {
+    this.values.clear();
+    return this.save();
+  }
+
+  private save() {
+    const write = () => replaceFile(this.path, JSON.stringify(Object.fromEntries(this.values), null, 2));
+    this.saved = this.saved.then(write, write);
+    return this.saved;
+  }
+}

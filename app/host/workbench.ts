@@ -1,0 +1,55 @@
+import type { HostCalls, WindowCalls } from '../shared/messages';
+import type { Shell, ShellWindow } from '../shell/host/shell';
+import type { BashShell } from './backend/bashShell';
+import { dispatcher } from './backend/dispatch';
+import { failureReports } from './backend/failures';
+import { launchFailure } from './backend/launchFailure';
+import { BackendSession } from './backend/session';
+import { DatasetOpening } from './datasets/opening';
+import type { LoadedDatasets } from './datasets/registry';
+import { DatasetSaving } from './datasets/saving';
+import { hostHandlers } from './handlers';
+import type { Log } from './log';
+import { mainWindow } from './mainWindow';
+import { meeting } from './meeting';
+import type { Store } from './store';
+import type { Usage } from './usage';
+
+interface Parts {
+  shell: Shell;
+  startR: () => BashShell;
+  settings: Store;
+  log: Log;
+  usage: Usage;
+  temporary: string;
+  supportPage?: string;
+}
+
+/**
+ * Starts the R session and opens the main window, both at once, and joins them. R comes first, because it
+ * takes longer.
+ */
+export function openWorkbench({ shell, startR, settings, log, usage, temporary, supportPage }: Parts) {
+  const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
+  const session = new BackendSession(startR);
+  const window = mainWindow(() => opened, log.write);
+  const loaded: LoadedDatasets = new Map();
+  const files = { window, session, settings, loaded, log, temporary };
+  const opening = new DatasetOpening(files);
+  const saving = new DatasetSaving(files, opening);
+  const { pageReady, sessionReady } = meeting({ window, session, settings, loaded });
+  const launchFailed = launchFailure({ window, shell, usage, supportPage });
+  session.listener = {
+    message: dispatcher({ window, opening, log: logBackend, sessionReady }),
+    ...failureReports({ window, log: logBackend, isReady: () => session.ready, launchFailed }),
+    log: logBackend,
+  };
+  const opened: Promise<ShellWindow<WindowCalls>> = shell.openWindow<WindowCalls, HostCalls>({
+    page: '/index.html',
+    minWidth: 1280,
+    minHeight: 760,
+    handlers: hostHandlers({ window, session, settings, loaded, opening, saving, log, usage, pageReady }),
+  });
+  window.tell('showBusy');
+  return { session, opened };
+}
