@@ -69,10 +69,23 @@ const showMissing =
 /** Draws rows anew, except for a cell that is being edited. */
 export function redrawRows(grid: SlickGrid, changed: number[]) {
   const edited = grid.getCellEditor() ? grid.getActiveCell() : null;
-  grid.updateRowCount();
   grid.invalidateRows(changed.filter((row) => row !== edited?.row));
   if (edited && changed.includes(edited.row)) {
     for (const cell of grid.getColumns().keys()) if (cell !== edited.cell) grid.updateCell(edited.row, cell);
   }
   grid.render();
+}
+
+/** Makes a change for which the grid closes its editor, and opens it again with what has been typed. */
+export function keepEdit(grid: SlickGrid, change: () => void) {
+  const at = grid.getActiveCell();
+  const typed = (grid.getCellEditor() as TextEditor | null)?.typed;
+  const variableAt = (cell: number) => grid.getColumns()[cell]?.params?.variable;
+  const variable = at && variableAt(at.cell);
+  change();
+  if (!at || !typed) return;
+  const cell = [...grid.getColumns().keys()].find((index) => variableAt(index) === variable);
+  if (cell === undefined || at.row >= grid.getDataLength()) return;
+  grid.gotoCell(at.row, cell, true);
+  (grid.getCellEditor() as TextEditor | null)?.retype(typed);
 }

@@ -1,4 +1,4 @@
-import { keys, type Place, TextEditor } from './textEditor';
+import { keys, type Place, TextEditor, type Typed } from './textEditor';
 
 /** More than anyone scrolls through; typing finds the others. */
 const mostShown = 500;
@@ -37,6 +37,11 @@ export class FactorEditor extends TextEditor {
   override loadValue(row: string[]) {
     super.loadValue(row);
     this.fill('');
+  }
+
+  override retype(typed: Typed) {
+    super.retype(typed);
+    this.fill(typed.value === this.before ? '' : typed.value);
   }
 
   /** The level that is typed out or chosen; nothing when the field was cleared. */

@@ -2,6 +2,7 @@ import { type Column, type EditCommand, type GridOption, SlickGrid } from 'slick
 
 const options: GridOption = {
   editable: true,
+  autoEdit: false,
   enableCellNavigation: true,
   enableColumnReorder: false,
   // Cell texts and variable names come from files: they are never markup.
@@ -49,7 +50,7 @@ export function makeGrid<Item>(
     } else if (!editing && (key === 'F2' || types)) {
       grid.editActiveCell();
       // The character itself goes into the editor, which has the focus now.
-      if (types) return event.stopImmediatePropagation();
+      if (types) return;
     } else return;
     event.preventDefault();
     event.stopImmediatePropagation();

@@ -2,7 +2,7 @@ import type { ColumnProperties, ColumnsMessage, DataPage } from '../../shared/ba
 import { hideBusyIndicator } from '../frame/busy';
 import { closeModal } from './closeModal';
 import { nameOf, sameColumns } from './columns';
-import { dataColumns, redrawRows } from './dataGrid';
+import { dataColumns, keepEdit, redrawRows } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
 import { type OpenDataset, openDatasets } from './openDatasets';
 import { noteVariables, openTab, showSize } from './tabs';
@@ -21,11 +21,18 @@ export function showDataPage({ message }: DataPage) {
   const dataset = openDatasets.get(message.name);
   if (dataset) {
     updateColumns(dataset, message.cols);
-    if (message.df) redrawRows(dataset.dataGrid, dataset.rows.place(message));
+    if (message.df) placeRows(dataset, message);
     showSize();
     settlePages(dataset, dataset.pagesDue - 1);
   }
   hideBusyIndicator();
+}
+
+function placeRows({ rows, dataGrid }: OpenDataset, page: DataPage['message']) {
+  const before = rows.length;
+  const changed = rows.place(page);
+  if (rows.length !== before) keepEdit(dataGrid, () => dataGrid.updateRowCount());
+  redrawRows(dataGrid, changed);
 }
 
 /** Builds columns anew only when R describes them otherwise than before. */
@@ -33,7 +40,8 @@ function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
   if (sameColumns(dataset.columns, columns)) return;
   dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
   dataset.columns = columns;
-  dataset.dataGrid.setColumns(dataColumns(columns, dataset.dataGrid.getColumns()));
+  const { dataGrid } = dataset;
+  keepEdit(dataGrid, () => dataGrid.setColumns(dataColumns(columns, dataGrid.getColumns())));
   dataset.variableGrid?.updateRowCount();
   dataset.variableGrid?.invalidate();
   noteVariables(dataset);

@@ -6,6 +6,9 @@ export const keys = { enter: 13, end: 35, home: 36, left: 37, up: 38, right: 39,
 /** What an editor uses of the grid. */
 export type Place = Pick<EditorArguments, 'column' | 'container' | 'commitChanges'>;
 
+/** What has been typed so far, with the caret. */
+export type Typed = Pick<HTMLInputElement, 'value' | 'selectionStart' | 'selectionEnd'>;
+
 /** A line of text in the place of the cell. */
 export class TextEditor implements Editor {
   /** Keys that move the caret and not the current cell. */
@@ -33,6 +36,15 @@ export class TextEditor implements Editor {
     this.input.value = this.before;
     this.focus();
     this.input.select();
+  }
+
+  get typed(): Typed {
+    const { value, selectionStart, selectionEnd } = this.input;
+    return { value, selectionStart, selectionEnd };
+  }
+
+  retype(typed: Typed) {
+    Object.assign(this.input, typed);
   }
 
   focus() {
