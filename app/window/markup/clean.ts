@@ -1,5 +1,4 @@
 import DOMPurify from 'dompurify';
-import { send } from '../host';
 
 const purify = DOMPurify(window);
 const loading = new Set(['src', 'srcset', 'poster', 'background', 'href', 'xlink:href']);
@@ -34,7 +33,6 @@ export function cleanMarkup(markup: string): DocumentFragment {
   const sheets = [...clean.querySelectorAll('style')];
   for (const sheet of sheets) sheet.remove();
   clean.prepend(...sheets.map((sheet) => ownStyle(sheet.textContent)));
-  for (const link of clean.querySelectorAll<HTMLAnchorElement>('a[href]')) openOutside(link);
   return clean;
 }
 
@@ -44,13 +42,4 @@ function ownStyle(css: string): HTMLStyleElement {
   const style = document.createElement('style');
   style.textContent = `@scope {\n${[...sheet.cssRules].map((rule) => rule.cssText).join('\n')}\n}`;
   return style;
-}
-
-function openOutside(link: HTMLAnchorElement) {
-  const target = link.getAttribute('href') ?? '';
-  if (target.startsWith('#')) return;
-  link.addEventListener('click', (event) => {
-    event.preventDefault();
-    void send('openOutside', { target });
-  });
 }

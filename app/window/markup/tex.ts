@@ -1,3 +1,5 @@
+import 'katex/dist/katex.min.css';
+
 /** Typesets the TeX between `$$…$$`, `\(…\)` and `\[…\]` below an element. */
 export async function typesetTex(element: HTMLElement) {
   if (!/\$\$[\s\S]+\$\$|\\\([\s\S]+\\\)|\\\[[\s\S]+\\\]/.test(element.textContent)) return;

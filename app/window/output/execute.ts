@@ -1,6 +1,6 @@
-import { element } from '../frame/element';
 import { send } from '../host';
 import { renderMarkdown } from '../markup/markdown';
+import { markupBlock } from '../markup/markupBlock';
 import { typesetTex } from '../markup/tex';
 import { type Chunk, readChunk } from './chunks';
 import { cellOf } from './codeCell';
@@ -47,6 +47,6 @@ function runChunk({ lang, code, eval: evaluated }: Chunk, rowId: string, title: 
 }
 
 function showMarkdown(text: string, results: HTMLElement) {
-  results.append(element('div', { className: 'markup' }, renderMarkdown(text)));
+  results.append(markupBlock(renderMarkdown(text)));
   void typesetTex(results);
 }

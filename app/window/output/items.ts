@@ -2,6 +2,7 @@ import type { OutputItem } from '../../shared/backend';
 import { highlightR } from '../code/highlight';
 import { element } from '../frame/element';
 import { cleanMarkup } from '../markup/clean';
+import { markupBlock } from '../markup/markupBlock';
 import { follow } from './follow';
 import { drawPicture, drawSvg, loneSvg, plotAddress } from './pictures';
 import { drawTable } from './tables';
@@ -11,7 +12,7 @@ const drawText = (className: string, text: unknown) =>
 
 function drawMarkup(markup: string): HTMLElement {
   const svg = loneSvg(markup);
-  return svg ? drawSvg(svg) : element('div', { className: 'markup' }, cleanMarkup(markup));
+  return svg ? drawSvg(svg) : markupBlock(cleanMarkup(markup));
 }
 
 function draw({ type, message }: OutputItem): HTMLElement {
@@ -36,6 +37,12 @@ function draw({ type, message }: OutputItem): HTMLElement {
   }
 }
 
+/** Tables in the classic style are made for white paper, whatever the theme. */
+function turnWhite(group: HTMLElement | null) {
+  group?.classList.add('bg-white');
+  group?.setAttribute('data-theme', 'default-theme');
+}
+
 /** Draws what the backend sent into its output area, unless that is gone. */
 export function processROutput(item: OutputItem) {
   const results = item.output_id && document.getElementById(item.output_id);
@@ -44,8 +51,7 @@ export function processROutput(item: OutputItem) {
   if (item.caption) results.insertBefore(element('h3', {}, item.caption), spinner);
   const drawn = draw(item);
   results.insertBefore(drawn, spinner);
-  // Tables in this style are made for white paper.
-  if (drawn.querySelector('.lightable-classic')) results.closest('.outputGroup')?.classList.add('bg-white');
+  if (drawn.querySelector('.lightable-classic')) turnWhite(results.closest<HTMLElement>('.outputGroup'));
   follow(results);
   for (const picture of drawn.matches('img') ? [drawn] : drawn.querySelectorAll('img'))
     picture.addEventListener('load', () => follow(results), { once: true });

@@ -1,6 +1,7 @@
 import { attachContextMenu } from '../frame/contextMenu';
 import { attachMenu } from '../frame/menus';
 import { send } from '../host';
+import { openLinksOutside } from '../markup/links';
 import { watchReader } from './follow';
 import { actOnClick } from './groupActions';
 import { newCommandGroupWithWindow } from './groups';
@@ -14,6 +15,7 @@ export function startOutput() {
   pane.addEventListener('click', actOnClick);
   attachContextMenu(pane, outputMenu);
   watchReader(pane);
+  openLinksOutside();
 
   const onClick = (id: string, action: () => unknown) =>
     document.getElementById(id)?.addEventListener('click', action);
