@@ -38,7 +38,8 @@ may_draw <- function(code) {
   drawing <- getNamespaceExports("graphics")
   calls <- names_called(code)
   any(calls %in% drawing) || any(vapply(calls, function(name) {
-    any(names_called(body(get0(name, globalenv(), mode = "function"))) %in% drawing)
+    called <- get0(name, globalenv(), mode = "function")
+    typeof(called) == "closure" && any(names_called(body(called)) %in% drawing)
   }, NA))
 }
 

@@ -3,7 +3,10 @@
 help_server <- new.env(parent = emptyenv())
 
 show_help <- function(request) {
-  pages <- eval(parse(text = request$cmd), globalenv())
+  pages <- tryCatch(eval(parse(text = request$cmd), globalenv()), error = identity)
+  if (inherits(pages, "error")) {
+    return(send(list(type = "error_dialog", message = "No help found", error = conditionMessage(pages))))
+  }
   paths <- as.character(pages)
   if (inherits(pages, "help_files_with_topic") && length(paths) && has_browser()) {
     return(utils::browseURL(help_address(paths, attr(pages, "topic"))))

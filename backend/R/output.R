@@ -33,7 +33,8 @@ order_output <- function(send_item, echo) {
     if (Sys.time() - held$since > 0.5) release()
   }
   release <- function() {
-    if (length(held)) send_item(held$type, sub("\n$", "", paste(held$text, collapse = "")))
+    text <- paste(held$text, collapse = "")
+    if (grepl("\\S", text)) send_item(held$type, sub("\\s+$", "", text))
     held <<- list()
   }
 

@@ -30,7 +30,8 @@ close_pages <- function() {
 }
 
 open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
-  read <- svglite::svgstring(width, height)
+  # Results show pictures at about half their size; their text must stay readable there.
+  read <- svglite::svgstring(width, height, scaling = 1.25)
   device <- list2env(list(read = read, shown = character(), number = grDevices::dev.cur()))
   pictures$devices <- c(pictures$devices, device)
 }

@@ -54,7 +54,7 @@ fill_control <- function(request) {
 
 # Texts are always a list, so that a box with a single choice is filled like any other.
 control_content <- function(value) {
-  value <- unname(if (is.factor(value)) as.character(value) else unlist(value))
+  value <- unname(if (is.factor(value)) as.character(value) else unlist(value)) %||% character()
   if (is.character(value) || length(value) != 1) I(as.vector(value)) else value
 }
 

@@ -9,6 +9,7 @@ attached <- c("plyr", "MASS", "ggplot2", "stringr", "dplyr")
 start_session <- function() {
   listen(tell_window)
   set_options()
+  pass_over_browser()
   attachNamespace("Kivora")
   for (package in attached) {
     suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
@@ -21,9 +22,22 @@ set_options <- function() {
   repositories <- getOption("repos")
   repositories[repositories == "@CRAN@"] <- "https://cloud.r-project.org"
   options(
-    device = open_device, help_type = "text", keep.source = TRUE, menu.graphics = FALSE, pager = print_files,
+    device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE, menu.graphics = FALSE, pager = print_files,
     repos = repositories, width = 80
   )
+}
+
+# Without a prompt, browser() would leave the whole session in its step-by-step mode.
+pass_over_browser <- function() {
+  unlockBinding("browser", baseenv())
+  assign("browser", envir = baseenv(), function(...) {
+    message("browser() is passed over: code cannot be halted here.")
+  })
+  lockBinding("browser", baseenv())
+}
+
+refuse_to_edit <- function(name, file, title) {
+  stop("This session has no text editor. Change code in the R Editor, and data in the grid.", call. = FALSE)
 }
 
 print_files <- function(files, header, title, delete.file) {
