@@ -40,8 +40,10 @@ export function makeCsvContent(): HTMLElement {
       ${radio('fieldSep', ';', 'Semicolons (;)')}
       ${radio('fieldSep', '\t', 'Tabs')}
       ${radio('fieldSep', ' ', 'White space')}
-      ${radio('fieldSep', 'other', 'Other,')}
-      <label class="check">Specify <input id="othercharfieldSep" name="otherfieldSep" maxlength="1"></label>
+      <div class="check">
+        ${radio('fieldSep', 'other', 'Other,')}
+        <label class="field">Specify <input id="othercharfieldSep" name="otherfieldSep" maxlength="1"></label>
+      </div>
     </fieldset>
     <fieldset id="decicharnotationdiv">
       <legend>Specify decimal character:</legend>

@@ -1,3 +1,6 @@
+import { openDialog } from '../../shell/page/boxes';
+import { element } from '../frame/element';
+
 export interface FormBox {
   id: string;
   title: string;
@@ -10,38 +13,19 @@ export interface FormBox {
 
 /** Shows a form in front of the window. Gives the value of the button that ended it, or null when cancelled. */
 export function askInBox({ id, title, content, agree, disabled = false }: FormBox): Promise<string | null> {
-  const box = document.createElement('dialog');
-  box.id = id;
-  box.className = 'form-box card';
-  box.innerHTML = `
-    <form method="dialog">
-      <header class="card-header"><h3></h3></header>
-      <footer>
-        <button type="button" class="button" id="${id}CancelBtn">Cancel</button>
-      </footer>
-    </form>`;
-  const part = <Part extends HTMLElement>(selector: string) => box.querySelector(selector) as Part;
-  part('h3').textContent = title;
-  content.classList.add('card-body');
-  part('footer').before(content);
-  part('footer > button').addEventListener('click', () => box.close());
+  const cancel = element('button', { type: 'button', id: `${id}CancelBtn`, className: 'button' }, 'Cancel');
+  const buttons = element('div', { className: 'box-buttons' }, cancel);
   if (agree) {
-    const button = document.createElement('button');
-    button.id = `${id}OkBtn`;
-    button.className = 'button primary';
-    button.value = 'agreed';
-    button.textContent = agree;
-    button.disabled = disabled;
-    part('footer').append(button);
+    const properties = { id: `${id}OkBtn`, className: 'button primary', value: 'agreed', disabled };
+    buttons.append(element('button', properties, agree));
   }
-  document.body.append(box);
-  box.showModal();
-  return new Promise((ended) =>
-    box.addEventListener('close', () => {
-      box.remove();
-      ended(box.returnValue || null);
-    }),
-  );
+  content.classList.add('form-content');
+  const form = element('form', { method: 'dialog' }, element('h2', {}, title), content, buttons);
+  const box = element('dialog', { id, className: 'box form-box', ariaLabel: title }, form);
+  cancel.addEventListener('click', () => box.close());
+  return new Promise((ended) => {
+    openDialog(box, () => ended(box.returnValue || null));
+  });
 }
 
 /** The content of a box from markup of our own. */

@@ -128,7 +128,6 @@ export function closeDatasetInUI(name: string) {
     settlePages(dataset, 0);
     if (chosen.name === name) chooseDataset([...openDatasets.keys()].pop());
   }
-  void send('datasetClosed', { datasetName: name });
 }
 
 export function closeDatasetInR(datasetName: string) {

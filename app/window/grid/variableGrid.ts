@@ -34,11 +34,11 @@ export function makeVariableGrid(dataset: OpenDataset): SlickGrid {
   };
   const columns: Column[] = [
     numberColumn,
-    { id: 0, field: '0', name: 'Name', width: 160, editor: TextEditor, formatter: nameWithIcon },
-    { id: 1, field: '1', name: 'Class', width: 100 },
-    { id: 2, field: '2', name: 'Type', width: 100 },
-    { id: 3, field: '3', name: 'Measure', width: 100 },
-    { id: 4, field: '4', name: 'Levels', width: 240, editor: TextEditor },
+    { id: 0, field: '0', name: 'Name', width: 150, editor: TextEditor, formatter: nameWithIcon },
+    { id: 1, field: '1', name: 'Class', width: 110 },
+    { id: 2, field: '2', name: 'Type', width: 80 },
+    { id: 3, field: '3', name: 'Measure', width: 80 },
+    { id: 4, field: '4', name: 'Levels', width: 190, editor: TextEditor },
   ];
 
   const grid = makeGrid(dataset.variablePane, data, columns, ([name], _column, edit) =>
