@@ -2,9 +2,10 @@ import { setImmediate } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { fakeWindow } from '../fakeWindow';
 import { dispatcher } from './dispatch';
+import type { BackendMessage } from './session';
 
 /** What the window and the other parts hear of one backend message. */
-async function hears(...messages: object[]) {
+async function hears(...messages: BackendMessage[]) {
   const { window, told } = fakeWindow({ showBox: { button: 'OK', checked: false } });
   const note =
     (name: string) =>
@@ -27,7 +28,7 @@ const item = { type: 'text', parent_id: 'g', message: 'hello' };
 const columns = { type: 'rccolprop', name: 'sales', cols: [] };
 const error = { kind: 'error', title: 'Oh', message: 'no', buttons: ['OK'] };
 
-test.each<[string, object, unknown[]]>([
+test.each<[string, BackendMessage, unknown[]]>([
   [
     'a refreshed page is a page whatever its type',
     { type: 'syntax', refresh: true, message: page },

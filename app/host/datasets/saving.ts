@@ -1,5 +1,4 @@
-import { createReadStream } from 'node:fs';
-import { stat } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
 import { changeBkslashToFrwdslash, isNonASCIIcharPresent } from '../../shared/paths';
@@ -55,7 +54,7 @@ export class DatasetSaving {
     try {
       if (complaint) throw new Error(complaint.error);
       if ((await identity(through)) === before) throw new Error('R wrote no file.');
-      if (through !== path) await replaceFile(path, createReadStream(through));
+      if (through !== path) await replaceFile(path, await readFile(through));
     } catch (error) {
       const advice = 'Try saving it again with a different name in a different location.';
       return window.showError('SaveAs failed', `${(error as Error).message}\n${advice}`);
