@@ -42,7 +42,21 @@ export interface FolderEntry {
   changed: number;
 }
 
+export interface Folder {
+  path: string;
+  /** Null at the top. */
+  parent: string | null;
+  entries: FolderEntry[];
+}
+
+export interface FoundPath {
+  path: string;
+  /** "nowhere" when the folder that it would lie in does not exist. */
+  kind: 'file' | 'folder' | 'free' | 'nowhere';
+}
+
 export interface Place {
+  kind: 'home' | 'desktop' | 'documents' | 'downloads' | 'drive' | 'recent';
   name: string;
   path: string;
 }
@@ -54,6 +68,8 @@ export interface DesktopWindowCalls {
   showBox: Ask<Box, BoxAnswer>;
   /** The chosen path, or null when cancelled. A save that would replace a file has been agreed to. */
   pickPath: Ask<Picker, string | null>;
+  /** Opens a web address beside the page, in the browser that shows it. */
+  openTab: Ask<{ address: string }>;
 }
 
 /** What the window asks of the host's desktop layer. */
@@ -63,13 +79,17 @@ export interface DesktopHostCalls {
   toggleMaximised: Ask;
   closeWindow: Ask;
 
-  /** Without a path, the folder that a picker was last used in. */
-  listFolder: Ask<{ path?: string }, { path: string; parent: string | null; entries: FolderEntry[] }>;
+  /** Without a path, the folder that a picker last chose from. */
+  listFolder: Ask<{ path?: string }, Folder>;
   listPlaces: Ask<undefined, Place[]>;
+  /** Reads what a person typed as a path, seen from a folder. */
+  findPath: Ask<{ folder: string; typed: string }, FoundPath>;
+  /** Lets the next picker begin in this folder. */
+  rememberFolder: Ask<{ path: string }>;
   makeFolder: Ask<{ path: string }>;
   readFile: Ask<{ path: string }, FileContent>;
   /** Writes beside the target and moves it over, so that a failed write leaves the old file whole. */
   writeFile: Ask<{ path: string; content: FileContent }>;
-  /** Opens an http, https or mailto address, or a path, in the system's own program. */
+  /** Opens an http, https or mailto address, or a file that the program serves, in the system's own program. */
   openOutside: Ask<{ target: string }>;
 }

@@ -1,18 +1,12 @@
-import { type Handlers, joinLink, type Send } from '../shared/link';
+import type { DesktopWindowCalls } from '../shared/desktop';
+import type { Handlers } from '../shared/link';
 import type { HostCalls, WindowCalls } from '../shared/messages';
-import { openLine } from '../shell/page/line';
-
-let line: { send: Send<HostCalls> } | undefined;
+import { joinDesktop } from '../shell/page/join';
+import { toHost } from '../shell/page/line';
 
 /** Asks the host. */
-export const send: Send<HostCalls> = (name, ...ask) => {
-  if (!line) throw new Error('The page has not joined the host yet.');
-  return line.send(name, ...ask);
-};
+export const send = toHost<HostCalls>();
 
-/** Opens the one line to the host; `handlers` answer what it asks. What is asked from now on reaches it in order. */
-export function joinHost(handlers: Handlers<WindowCalls>) {
-  const post = openLine((text) => link.receive(text));
-  const link = joinLink<HostCalls, WindowCalls>(post, handlers);
-  line = link;
-}
+/** Opens the line to the host; `handlers` answer what it asks. */
+export const joinHost = (handlers: Omit<Handlers<WindowCalls>, keyof DesktopWindowCalls>) =>
+  joinDesktop<HostCalls, WindowCalls>(handlers);

@@ -1,12 +1,51 @@
 import { randomUUID } from 'node:crypto';
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile, realpath, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
-import type { Readable } from 'node:stream';
-import type { DesktopHostCalls, FileContent } from '../../shared/desktop';
+import type { DesktopHostCalls, FileContent, FolderEntry, FoundPath } from '../../shared/desktop';
 import type { Handlers } from '../../shared/link';
+import type { pickerPlaces } from './places';
 
-async function describe(folder: string, name: string) {
+/** Writes beside the target, then renames: a write that fails halfway leaves the old file whole. */
+export async function replaceFile(path: string, content: string | Uint8Array) {
+  const target = await realpath(path).catch(() => path);
+  const mode = await stat(target).then(
+    (old) => old.mode,
+    () => undefined,
+  );
+  const beside = `${target}.${randomUUID().slice(0, 8)}.new`;
+  try {
+    await writeFile(beside, content, { mode });
+    await rename(beside, target);
+  } catch (error) {
+    await rm(beside, { force: true });
+    throw error;
+  }
+}
+
+const reasons: Record<string, string> = {
+  EACCES: 'you have no right to do that',
+  EPERM: 'you have no right to do that',
+  EROFS: 'the disk can only be read',
+  ENOSPC: 'the disk is full',
+  ENOENT: 'it does not exist',
+  ENOTDIR: 'it is not a folder',
+  EISDIR: 'it is a folder',
+  EEXIST: 'it exists already',
+};
+
+/** Says in the person's words what failed. */
+async function trying<Result>(action: string, path: string, work: Promise<Result>): Promise<Result> {
+  try {
+    return await work;
+  } catch (error) {
+    const { code = '', message } = error as NodeJS.ErrnoException;
+    throw new Error(`Can't ${action} "${path}": ${reasons[code] ?? message}.`, { cause: error });
+  }
+}
+
+async function describe(folder: string, name: string): Promise<FolderEntry> {
   const found = await stat(join(folder, name)).catch(() => undefined);
   return {
     name,
@@ -16,41 +55,50 @@ async function describe(folder: string, name: string) {
   };
 }
 
-/** Writes beside the target, then renames: a write that fails halfway leaves the old file whole. */
-export async function replaceFile(path: string, content: string | Uint8Array | Readable) {
-  const beside = `${path}.${randomUUID().slice(0, 8)}.new`;
+async function listFolder(path: string) {
+  const names = await trying('open', path, readdir(path));
+  const parent = dirname(path);
+  return {
+    path,
+    parent: parent === path ? null : parent,
+    entries: await Promise.all(names.map((name) => describe(path, name))),
+  };
+}
+
+/** Reads a typed path as people write them: with "~" for their own folder, or between quotes. */
+async function findPath(folder: string, typed: string): Promise<FoundPath> {
+  const plain = typed.replace(/^"(.*)"$/, '$1').replace(/^~(?=$|[\\/])/, homedir());
+  const literal = resolve(folder, typed);
+  const path = existsSync(literal) ? literal : resolve(folder, plain);
+  const found = await stat(path).catch(() => undefined);
+  if (found) return { path, kind: found.isDirectory() ? 'folder' : 'file' };
+  const above = await stat(dirname(path)).catch(() => undefined);
+  return { path, kind: above?.isDirectory() ? 'free' : 'nowhere' };
+}
+
+async function readContent(path: string): Promise<FileContent> {
+  const bytes = await readFile(path);
   try {
-    await writeFile(beside, content);
-    await rename(beside, path);
-  } catch (error) {
-    await rm(beside, { force: true });
-    throw error;
+    return { text: new TextDecoder('utf-8', { fatal: true }).decode(bytes) };
+  } catch {
+    return { base64: bytes.toString('base64') };
   }
 }
 
 const fromWire = (content: FileContent) =>
   'text' in content ? content.text : Buffer.from(content.base64, 'base64');
 
-let lastFolder = homedir();
-
-export const fileHandlers = {
-  async listFolder({ path }) {
-    const folder = resolve(path ?? lastFolder);
-    const names = await readdir(folder);
-    lastFolder = folder;
-    const parent = dirname(folder);
-    return {
-      path: folder,
-      parent: parent === folder ? null : parent,
-      entries: await Promise.all(names.map((name) => describe(folder, name))),
-    };
-  },
-  listPlaces: () => [{ name: 'Home', path: homedir() }],
-  async makeFolder({ path }) {
-    await mkdir(path);
-  },
-  async readFile({ path }) {
-    return { base64: (await readFile(path)).toString('base64') };
-  },
-  writeFile: ({ path, content }) => replaceFile(path, fromWire(content)),
-} satisfies Partial<Handlers<DesktopHostCalls>>;
+/** What a page may ask about files and folders. */
+export const fileHandlers = (places: ReturnType<typeof pickerPlaces>) =>
+  ({
+    listFolder: async ({ path }) =>
+      path ? listFolder(path) : listFolder(await places.last()).catch(() => listFolder(homedir())),
+    listPlaces: places.list,
+    findPath: ({ folder, typed }) => findPath(folder, typed),
+    rememberFolder: ({ path }) => places.remember(path),
+    async makeFolder({ path }) {
+      await trying('make the folder', path, mkdir(path));
+    },
+    readFile: ({ path }) => trying('read', path, readContent(path)),
+    writeFile: ({ path, content }) => trying('save', path, replaceFile(path, fromWire(content))),
+  }) satisfies Partial<Handlers<DesktopHostCalls>>;

@@ -17,6 +17,14 @@ const types: Record<string, string> = {
   '.woff': 'font/woff',
 };
 
+const headers = {
+  'Referrer-Policy': 'no-referrer',
+  'X-Content-Type-Options': 'nosniff',
+  'Cache-Control': 'no-store',
+  'Content-Security-Policy':
+    "default-src 'self'; img-src 'self' data: blob:; font-src 'self' data:; style-src 'self' 'unsafe-inline'",
+};
+
 /**
  * The window's door into this machine: it listens on the loopback address only, and serves pages, files and
  * the message line to whoever holds the key of this run.
@@ -26,34 +34,41 @@ export async function startServer(
   joined: (socket: WebSocket, page: string, id: string) => void,
 ) {
   const key = randomBytes(32).toString('base64url');
-  const server = createServer((request, response) => void answer(request, response));
+  const server = createServer((request, response) => {
+    answer(request, response).catch(() => response.writeHead(400).end());
+  });
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
   const { port } = server.address() as AddressInfo;
-  const host = `127.0.0.1:${port}`;
-  const cookie = `kivora-${port}`;
+  const origin = `http://127.0.0.1:${port}`;
+  // Cookies are shared by all ports of a machine.
+  const cookie = { name: `kivora-${port}`, value: key };
   const folders = new Map<string, string>([['/', pages]]);
 
   const holdsKey = (given: string | null | undefined) =>
     !!given && given.length === key.length && timingSafeEqual(Buffer.from(given), Buffer.from(key));
 
-  function trusted(request: IncomingMessage) {
-    const shown = request.headers.cookie?.split('; ').find((pair) => pair.startsWith(`${cookie}=`));
-    return request.headers.host === host && holdsKey(shown?.slice(cookie.length + 1));
+  /** Other names that lead here may belong to a page of someone else. The port may be that of a tunnel. */
+  const isLocal = ({ headers: { host = '' } }: IncomingMessage) =>
+    /^(127\.0\.0\.1|localhost)(:\d+)?$/.test(host);
+
+  function isTrusted(request: IncomingMessage) {
+    const start = `${cookie.name}=`;
+    const shown = request.headers.cookie?.split('; ').find((pair) => pair.startsWith(start));
+    return isLocal(request) && holdsKey(shown?.slice(start.length));
   }
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
-    const url = new URL(request.url ?? '/', `http://${host}`);
-    response.setHeader('Referrer-Policy', 'no-referrer');
-    if (request.headers.host === host && holdsKey(url.searchParams.get('key'))) {
-      response.setHeader('Set-Cookie', `${cookie}=${key}; HttpOnly; SameSite=Strict; Path=/`);
-      response.writeHead(303, { Location: url.pathname }).end();
-      return;
+    const url = new URL(request.url ?? '/', origin);
+    if (isLocal(request) && holdsKey(url.searchParams.get('key'))) {
+      const keep = `${cookie.name}=${cookie.value}; HttpOnly; SameSite=Lax; Path=/`;
+      response.writeHead(303, { ...headers, 'Set-Cookie': keep, Location: url.pathname }).end();
+    } else if (isTrusted(request)) {
+      await sendFile(decodeURIComponent(url.pathname), response);
+    } else {
+      response
+        .writeHead(403, headers)
+        .end('This address needs the key that the program printed when it started.');
     }
-    if (!trusted(request)) {
-      response.writeHead(403).end('This address needs the key that the program printed when it started.');
-      return;
-    }
-    await sendFile(decodeURIComponent(url.pathname), response);
   }
 
   async function sendFile(path: string, response: ServerResponse) {
@@ -64,34 +79,32 @@ export async function startServer(
     );
     const found = await stat(file).catch(() => undefined);
     if (!found?.isFile()) {
-      response.writeHead(404).end('Not here.');
+      response.writeHead(404, headers).end('Not here.');
       return;
     }
-    response.writeHead(200, {
-      'Content-Type': types[extname(file)] ?? 'application/octet-stream',
-      'Content-Length': found.size,
-      'Content-Security-Policy':
-        "default-src 'self'; img-src 'self' data: blob:; font-src 'self' data:; style-src 'self' 'unsafe-inline'",
-      'Cache-Control': 'no-store',
-    });
+    const type = types[extname(file)] ?? 'application/octet-stream';
+    response.writeHead(200, { ...headers, 'Content-Type': type, 'Content-Length': found.size });
     createReadStream(file).pipe(response);
   }
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 30 });
   server.on('upgrade', (request, socket, head) => {
-    if (!trusted(request) || request.headers.origin !== `http://${host}`) {
-      socket.destroy();
+    if (!isTrusted(request) || request.headers.origin !== `http://${request.headers.host}`) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
       return;
     }
-    const { pathname, searchParams } = new URL(request.url ?? '/', `http://${host}`);
+    const { pathname, searchParams } = new URL(request.url ?? '/', origin);
     sockets.handleUpgrade(request, socket, head, (joining) =>
       joined(joining, pathname, searchParams.get('id') ?? ''),
     );
   });
 
   return {
-    /** The address that lets its reader in; it is shown to the person and kept out of every log. */
-    address: (page: string) => `http://${host}${page}?key=${key}`,
+    origin,
+    /** What lets a browser in; shown to nobody but the person, and kept out of every log. */
+    cookie,
+    /** The address that lets its reader in. */
+    address: (page: string) => `${origin}${page}?key=${key}`,
     /** Serves the files of a folder below `prefix`, which begins and ends with a slash. */
     serveFolder: (prefix: string, folder: string) => folders.set(prefix, folder),
     close() {

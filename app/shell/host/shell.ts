@@ -1,30 +1,26 @@
 import type { Box, BoxAnswer, DesktopHostCalls, DesktopWindowCalls, Picker } from '../../shared/desktop';
 import type { Calls, Handlers, Send } from '../../shared/link';
+import type { Frame } from './screen';
 
 export interface WindowOptions<Ours extends Calls<Ours>> {
   /** The page's path, such as "/index.html". */
   page: string;
   /** What the page may ask of the program, beside the desktop's own calls. */
   handlers: Omit<Handlers<Ours>, keyof DesktopHostCalls>;
-  /** Asked when the person wants to close the window; without an answer of true it stays. */
+  /** Asked when the person wants to close the window; it stays unless the answer is true. */
   mayClose?: () => boolean | Promise<boolean>;
-  width?: number;
-  height?: number;
+  /** The least width and height; also those that the window begins with, unless it begins larger. */
   minWidth?: number;
   minHeight?: number;
+  width?: number;
+  height?: number;
+  /** Loads the page behind a minimised window, until `show`. */
   hidden?: boolean;
-  alwaysOnTop?: boolean;
 }
 
 /** A window of the program; what is sent before its page has connected waits for it. */
-export interface ShellWindow<Theirs extends Calls<Theirs>> {
+export interface ShellWindow<Theirs extends Calls<Theirs>> extends Frame {
   send: Send<Theirs>;
-  show(): Promise<void>;
-  maximise(): Promise<void>;
-  minimise(): Promise<void>;
-  restore(): Promise<void>;
-  /** Closes the window without asking. */
-  close(): Promise<void>;
   closed: Promise<void>;
 }
 
@@ -38,6 +34,7 @@ export interface Shell {
   serveFolder(prefix: string, folder: string): void;
   showBox(box: Box): Promise<BoxAnswer>;
   pickPath(picker: Picker): Promise<string | null>;
+  /** Opens an http, https or mailto address, or a file, in the system's own program. */
   openOutside(target: string): Promise<void>;
   /** What the program still has to do before it ends, however it comes to that; `quit` and `relaunch` wait for it. */
   beforeQuit(work: () => Promise<void>): void;

@@ -1,3 +1,4 @@
+import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
 import { steadyLine } from '../../shared/steadyLine';
 
 /** The host closes a connection with one of these when the page shall not come back. */
@@ -6,10 +7,23 @@ const endings: Record<number, string> = {
   4001: 'The program is now shown in another page. Reload this one to bring it back here.',
 };
 
-/** The page's line to the host. It comes back by itself after a lost connection. */
-export function openLine(receive: (text: string) => void) {
+let link: { send: unknown } | undefined;
+
+/** The way to ask the host, once the page has joined it. */
+export function toHost<Theirs extends Calls<Theirs>>(): Send<Theirs> {
+  return (name, ...ask) => {
+    if (!link) throw new Error('The page has not joined the host yet.');
+    return (link.send as Send<Theirs>)(name, ...ask);
+  };
+}
+
+/** Opens the page's one line to the host. It comes back by itself after a lost connection. */
+export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>(handlers: Handlers<Ours>) {
+  const line = steadyLine((text) => joined.receive(text));
+  const joined = joinLink<Theirs, Ours>(line.post, handlers);
+  link = joined;
+  // A page that was loaded anew is another one to the host.
   const id = Math.random().toString(36).slice(2);
-  const line = steadyLine(receive);
 
   function connect() {
     const socket = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}`);
@@ -23,5 +37,4 @@ export function openLine(receive: (text: string) => void) {
     });
   }
   connect();
-  return line.post;
 }

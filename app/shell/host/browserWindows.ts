@@ -1,0 +1,119 @@
+import type { Browser, Page } from 'puppeteer-core';
+import { findBrowser } from './browser';
+import type { Frame, Opening, Screen } from './screen';
+
+async function startBrowser(userData: string): Promise<Browser> {
+  const { launch } = await import('puppeteer-core');
+  // Chromium's sandbox does not work for the superuser; the second switch only spares him the notice about it.
+  const unboxed = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+  return launch({
+    executablePath: findBrowser(),
+    headless: false,
+    pipe: true,
+    // It would repeat every message of the page's line to us.
+    networkEnabled: false,
+    defaultViewport: null,
+    userDataDir: `${userData}/browser`,
+    ignoreDefaultArgs: ['--enable-automation', 'about:blank'],
+    args: [
+      '--app=data:text/html,<title>Kivora Statistics</title>',
+      '--class=Kivora',
+      '--js-flags=--max-old-space-size=4096',
+      ...unboxed,
+    ],
+    // The program ends the browser itself, after its last work.
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+  });
+}
+
+/** Windows of an installed browser without its address bar, steered over its debugging pipe. */
+export function browserWindows(userData: string): Screen {
+  let started: Promise<Browser> | undefined;
+
+  async function newPage(): Promise<Page> {
+    const [opener] = (await (await started)?.pages()) ?? [];
+    if (!opener) {
+      started = startBrowser(userData);
+      const [first] = await (await started).pages();
+      if (!first) throw new Error('The browser has started without a window.');
+      return first;
+    }
+    const opened = new Promise<Page | null>((resolve) => opener.once('popup', resolve));
+    await opener.evaluate("void open('about:blank', '_blank', 'popup')");
+    return (await opened) as Page;
+  }
+
+  async function open({ address, cookie, size, hidden, closing, closed }: Opening): Promise<Frame> {
+    const page = await newPage();
+    const session = await page.createCDPSession();
+    const { windowId } = await session.send('Browser.getWindowForTarget');
+    const bounds = async () => (await session.send('Browser.getWindowBounds', { windowId })).bounds;
+    type Bounds = Awaited<ReturnType<typeof bounds>>;
+    const change = async (wanted: Bounds) => {
+      await session.send('Browser.setWindowBounds', { windowId, bounds: wanted });
+    };
+
+    page.on('close', closed);
+    page.on('dialog', (dialog) => {
+      if (dialog.type() !== 'beforeunload') return;
+      void dialog.dismiss().then(closing);
+    });
+
+    async function place() {
+      const [left, top, width, height] = (await page.evaluate(
+        '[screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight]',
+      )) as [number, number, number, number];
+      const own = { width: Math.min(size.width, width), height: Math.min(size.height, height) };
+      await change({
+        left: left + ((width - own.width) >> 1),
+        top: top + ((height - own.height) >> 1),
+        ...own,
+      });
+    }
+
+    async function keepLeastSize() {
+      const { windowState, width = 0, height = 0 } = await bounds();
+      if (windowState !== 'normal' || (width >= size.minWidth && height >= size.minHeight)) return;
+      await change({ width: Math.max(width, size.minWidth), height: Math.max(height, size.minHeight) });
+    }
+
+    await place();
+    if (hidden) {
+      // Else the browser would not lay out and draw a page that nobody sees.
+      await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
+      await change({ windowState: 'minimized' });
+    }
+    await session.send('Storage.setCookies', {
+      cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Lax' }],
+    });
+    await session.send('Page.navigate', { url: address });
+
+    let settling: NodeJS.Timeout | undefined;
+    await session.send('Page.enable');
+    session.on('Page.frameResized', () => {
+      clearTimeout(settling);
+      settling = setTimeout(() => void keepLeastSize().catch(() => {}), 200);
+    });
+
+    return {
+      async show() {
+        if ((await bounds()).windowState === 'minimized') await change({ windowState: 'normal' });
+        await page.bringToFront();
+      },
+      maximise: () => change({ windowState: 'maximized' }),
+      toggleMaximised: async () => {
+        const maximised = (await bounds()).windowState === 'maximized';
+        await change({ windowState: maximised ? 'normal' : 'maximized' });
+      },
+      minimise: () => change({ windowState: 'minimized' }),
+      restore: () => change({ windowState: 'normal' }),
+      close: () => page.close(),
+      // The window is still there, and its page can be loaded again.
+      pageLeft() {},
+    };
+  }
+
+  return { open, end: async () => void (await (await started)?.close()) };
+}

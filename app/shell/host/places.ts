@@ -1,0 +1,58 @@
+import { existsSync } from 'node:fs';
+import { readdir, readFile } from 'node:fs/promises';
+import { userInfo } from 'node:os';
+import { basename, join } from 'node:path';
+import type { Place } from '../../shared/desktop';
+import { replaceFile } from './files';
+import { personalFolders } from './folders';
+
+/** The tops of other drives. */
+async function drives(): Promise<string[]> {
+  if (process.platform === 'win32')
+    return [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => `${letter}:\\`).filter(existsSync);
+  const { username } = userInfo();
+  const above =
+    process.platform === 'darwin' ? ['/Volumes'] : [`/media/${username}`, `/run/media/${username}`, '/mnt'];
+  const found = above.map(async (folder) => {
+    const names = await readdir(folder).catch(() => []);
+    return names.map((name) => join(folder, name));
+  });
+  return (await Promise.all(found)).flat();
+}
+
+/** What pickers offer at once: the person's folders, other drives, and where files were last chosen from. */
+export function pickerPlaces({ userData, documents }: { userData: string; documents: string }) {
+  const store = join(userData, 'recent-folders.json');
+
+  async function recent(): Promise<string[]> {
+    const text = await readFile(store, 'utf8').catch(() => '[]');
+    try {
+      return (JSON.parse(text) as string[]).filter(existsSync);
+    } catch {
+      return [];
+    }
+  }
+
+  return {
+    last: async () => (await recent())[0] ?? documents,
+    async remember(folder: string) {
+      const others = (await recent()).filter((known) => known !== folder);
+      await replaceFile(store, JSON.stringify([folder, ...others].slice(0, 6)));
+    },
+    async list(): Promise<Place[]> {
+      const { home, desktop, downloads } = personalFolders;
+      const named = (kind: Place['kind'], paths: string[]) =>
+        paths.map((path): Place => ({ kind, name: basename(path) || path, path }));
+      const places: Place[] = [
+        { kind: 'home', name: 'Home', path: home },
+        ...named('desktop', [desktop]),
+        ...named('documents', [documents]),
+        ...named('downloads', [downloads]),
+        ...named('drive', await drives()),
+        ...named('recent', await recent()),
+      ];
+      const paths = places.map(({ path }) => path);
+      return places.filter(({ path }, at) => existsSync(path) && paths.indexOf(path) === at);
+    },
+  };
+}

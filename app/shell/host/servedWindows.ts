@@ -1,0 +1,20 @@
+import type { Frame, Screen } from './screen';
+
+const nothing = async () => {};
+
+/** Windows without a display: the person opens their address in a browser, perhaps on another machine. */
+export const servedWindows: Screen = {
+  async open({ name, openAddress, closed }): Promise<Frame> {
+    console.log(`${name} is ready at ${openAddress}`);
+    return {
+      show: nothing,
+      maximise: nothing,
+      toggleMaximised: nothing,
+      minimise: nothing,
+      restore: nothing,
+      close: async () => closed(),
+      pageLeft: closed,
+    };
+  },
+  end: nothing,
+};

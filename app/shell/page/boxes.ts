@@ -1,0 +1,71 @@
+import type { Box, BoxAnswer } from '../../shared/desktop';
+import { element, icon } from './element';
+import './boxes.css';
+
+const pictures: Record<Box['kind'], string> = {
+  info: 'ti-info-circle',
+  question: 'ti-help-circle',
+  warning: 'ti-alert-triangle',
+  error: 'ti-alert-circle',
+};
+
+let turn: Promise<unknown> = Promise.resolve();
+
+/** Shows a message box in front of everything else. Boxes that are asked for meanwhile wait for their turn. */
+export function showBox(box: Box): Promise<BoxAnswer> {
+  const answer = turn.then(() => ask(box));
+  turn = answer;
+  return answer;
+}
+
+export async function showErrorBox(title: string, message: string): Promise<void> {
+  await showBox({ kind: 'error', title, message, buttons: ['OK'] });
+}
+
+function ask({ kind, title, message, buttons, checkbox }: Box): Promise<BoxAnswer> {
+  const check = element('input', { type: 'checkbox' });
+  const form = element(
+    'form',
+    { method: 'dialog' },
+    element('div', { className: `box-icon ${kind}` }, icon(pictures[kind])),
+    element(
+      'div',
+      { className: 'box-text' },
+      ...(title ? [element('h2', {}, title)] : []),
+      element('p', {}, message),
+      ...(checkbox ? [element('label', { className: 'check' }, check, checkbox)] : []),
+    ),
+    element(
+      'div',
+      { className: 'box-buttons' },
+      ...buttons.map((text, place) =>
+        element(
+          'button',
+          { value: text, className: place === 0 ? 'button primary' : 'button', autofocus: place === 0 },
+          text,
+        ),
+      ),
+    ),
+  );
+  const dialog = element(
+    'dialog',
+    { className: 'box', role: 'alertdialog', ariaLabel: title || message },
+    form,
+  );
+  return new Promise((answered) => {
+    openDialog(dialog, () =>
+      answered({ button: buttons.find((text) => text === dialog.returnValue), checked: check.checked }),
+    );
+  });
+}
+
+/** Opens a dialog that keeps the keyboard to itself, and removes it when it closes. */
+export function openDialog(dialog: HTMLDialogElement, closed: () => void) {
+  dialog.addEventListener('keydown', (event) => event.stopPropagation());
+  dialog.addEventListener('close', () => {
+    dialog.remove();
+    closed();
+  });
+  document.body.append(dialog);
+  dialog.showModal();
+}

@@ -1,0 +1,19 @@
+import type { DesktopHostCalls, Picker } from '../../shared/desktop';
+import { openDialog } from './boxes';
+import { toHost } from './line';
+import { makePicker } from './picker';
+
+const send = toHost<DesktopHostCalls>();
+
+/** Lets the person choose a file or a folder. Gives its path, or null when cancelled. */
+export async function pickPath(picker: Picker): Promise<string | null> {
+  const [places, folder] = await Promise.all([send('listPlaces'), send('listFolder', {})]);
+  return new Promise((picked) => {
+    let path: string | null = null;
+    const dialog = makePicker(picker, places, folder, (chosen) => {
+      path = chosen;
+      dialog.close();
+    });
+    openDialog(dialog, () => picked(path));
+  });
+}

@@ -1,0 +1,4 @@
+/** Shows the whole page larger or smaller. */
+export function setZoomFactor(factor: number) {
+  document.documentElement.style.zoom = String(factor);
+}
