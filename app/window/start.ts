@@ -1,8 +1,8 @@
 import menuFile from '../../dialogs.json';
 import type { Handlers } from '../shared/link';
 import type { WindowCalls } from '../shared/messages';
-import { showBox } from '../shell/page/boxes';
 import { editorHandlers, startEditor } from './editor/rEditor';
+import { askRVersion, fillFooter } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
 import { showEditor } from './frame/panes';
 import { frameHandlers, startFrame } from './frame/start';
@@ -20,12 +20,12 @@ import { settingsHandlers } from './settings/apply';
 import './styles/main.css';
 
 joinHost({
-  showBox,
   ...frameHandlers,
   ...settingsHandlers,
   ...gridHandlers,
   ...outputHandlers,
   ...editorHandlers,
+  controlFilled: (filled) => void fillFooter(filled),
 } as Partial<Handlers<WindowCalls>> as Handlers<WindowCalls>);
 
 const dialogs = {
@@ -62,3 +62,4 @@ watchKeyboard({
 });
 
 await send('pageReady');
+await askRVersion();

@@ -1,0 +1,13 @@
+import type { FilledControl } from '../../shared/backend';
+import { send } from '../host';
+
+/** Has R say which version it is. */
+export const askRVersion = () =>
+  send('fillControl', { element_id: 'rVersion', cmd: 'paste("R", getRversion())' });
+
+/** Shows R's answer when it is for a label of the footer; gives false when it is not. */
+export function fillFooter({ element_id, content }: FilledControl): boolean {
+  const label = document.querySelector(`footer #${CSS.escape(element_id)}`);
+  if (label) label.textContent = String(content || 'OFF');
+  return !!label;
+}
