@@ -7,8 +7,12 @@ export function refreshDataset() {
   const dataset = openDatasets.get(getActiveDataset() ?? '');
   if (!dataset) return;
   const { top, bottom } = dataset.dataGrid.getViewport();
+  fetchRows(dataset, top || 0, bottom || 21);
+}
+
+export function fetchRows(dataset: OpenDataset, fromrowidx: number, torowidx: number) {
   dataset.pagesDue++;
-  void send('fetchRows', { datasetName: dataset.name, fromrowidx: top || 0, torowidx: bottom || 21 });
+  void send('fetchRows', { datasetName: dataset.name, fromrowidx, torowidx });
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined;

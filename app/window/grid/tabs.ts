@@ -5,6 +5,7 @@ import { replaceUnsupportedCharForJQ } from '../frame/ids';
 import { send } from '../host';
 import { checkActiveDataset } from './active';
 import { forgetBlankDataset } from './blank';
+import { allowCellBlocks } from './cellBlocks';
 import { nameOf } from './columns';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
@@ -49,6 +50,7 @@ export function openTab(name: string, columns: ColumnProperties[]) {
   const dataset = { name, columns, rows, tab, dataPane, variablePane, dataGrid, pagesDue: 0, waiting: [] };
   openDatasets.set(name, dataset);
   addDatagridContextMenu(dataset);
+  allowCellBlocks(dataset);
   noteVariables(dataset);
   chooseDataset(name);
 }

@@ -1,0 +1,140 @@
+import { SlickCellRangeSelector, SlickCellSelectionModel, SlickRange } from 'slickgrid';
+import { showBox } from '../../shell/page/boxes';
+import { showNotice } from '../frame/notices';
+import { missingText } from './columns';
+import { editCell } from './editCalls';
+import { fetchRows, pagesShown } from './fetchRows';
+import type { OpenDataset } from './openDatasets';
+import { sendCellEdit } from './sendEdit';
+import { readCells, writeCells } from './tabbedText';
+
+/** More is better opened from a file, or written to one. */
+const mostRows = 10_000;
+const mostPasted = 5_000;
+
+/** Marking every cell of a million rows would take minutes. */
+class CellSelection extends SlickCellSelectionModel {
+  override setSelectedRanges(ranges: SlickRange[], caller?: string, mode?: string) {
+    const within = ({ fromRow, fromCell, toRow, toCell }: SlickRange) =>
+      new SlickRange(fromRow, Math.max(1, fromCell), Math.min(toRow, fromRow + mostRows - 1), toCell);
+    super.setSelectedRanges(ranges.map(within), caller, mode);
+  }
+}
+
+/** Lets the person mark cells, copy and clear them, and paste others from a spreadsheet. */
+export function allowCellBlocks(dataset: OpenDataset) {
+  const { dataGrid: grid, dataPane: pane } = dataset;
+  const css = { border: '2px solid var(--orange-highlight)' } as CSSStyleDeclaration;
+  const selector = new SlickCellRangeSelector({ selectionCss: css });
+  // A click has opened an editor where the marking begins.
+  selector.onBeforeCellRangeSelected.subscribe((_event, { row, cell }) => {
+    const at = grid.getActiveCell();
+    // Inside the open editor, the mouse marks its text.
+    return (at?.row === row && at.cell === cell) || grid.getEditorLock().commitCurrentEdit();
+  });
+  const selection = new CellSelection({ selectActiveCell: true, cellRangeSelector: selector });
+  // Before the selection has a look at the key: it would begin with the row numbers.
+  grid.onKeyDown.subscribe((event) => {
+    const { key, ctrlKey, metaKey } = event.getNativeEvent<KeyboardEvent>();
+    if (key !== 'a' || !(ctrlKey || metaKey) || grid.getCellEditor()) return;
+    selection.setSelectedRanges([
+      new SlickRange(0, 1, grid.getDataLength() - 1, grid.getColumns().length - 1),
+    ]);
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  });
+  grid.setSelectionModel(selection);
+
+  pane.addEventListener('copy', (event) => {
+    if (grid.getCellEditor()) return;
+    event.preventDefault();
+    void copyCells(dataset);
+  });
+  pane.addEventListener('paste', (event) => {
+    const cells = readCells(event.clipboardData?.getData('text/plain') ?? '');
+    // A single text goes into the open editor like any other typing.
+    if (grid.getCellEditor() && cells.length === 1 && cells[0]?.length === 1) return;
+    event.preventDefault();
+    grid.getEditorLock().cancelCurrentEdit();
+    grid.focus();
+    pasteCells(dataset, cells);
+  });
+  pane.addEventListener('keydown', (event) => {
+    if (event.key === 'Delete' && !grid.getCellEditor()) void clearCells(dataset);
+  });
+}
+
+const selectedRange = ({ dataGrid }: OpenDataset): SlickRange | undefined =>
+  dataGrid.getSelectionModel()?.getSelectedRanges()[0];
+
+async function copyCells(dataset: OpenDataset) {
+  const range = selectedRange(dataset);
+  if (!range) return;
+  const rows = Array.from({ length: range.toRow - range.fromRow + 1 }, (_, index) => range.fromRow + index);
+  if (!rows.every(dataset.rows.getItem)) {
+    fetchRows(dataset, range.fromRow, range.toRow);
+    await pagesShown(dataset);
+  }
+  const shown = columnsIn(dataset, range);
+  const cells = rows.map((row) =>
+    shown.map(({ index, missing }) => {
+      const text = dataset.rows.getItem(row)?.[index] ?? '';
+      return text === missing ? '' : text;
+    }),
+  );
+  await navigator.clipboard.writeText(writeCells(cells));
+}
+
+function columnsIn({ dataGrid, columns }: OpenDataset, { fromCell, toCell }: SlickRange) {
+  return dataGrid
+    .getColumns()
+    .slice(fromCell, toCell + 1)
+    .flatMap(({ id, params }) => {
+      const column = columns[Number(id)];
+      return column
+        ? [{ index: Number(id), variable: params.variable as string, missing: missingText(column) }]
+        : [];
+    });
+}
+
+/** Sends the cells as one edit, from the current cell on to the right and down. */
+function pasteCells(dataset: OpenDataset, cells: string[][]) {
+  const at = dataset.dataGrid.getActiveCell();
+  if (!at || !cells.length) return;
+  const width = Math.max(...cells.map((row) => row.length));
+  if (width * cells.length > mostPasted) {
+    showNotice('That is too much to paste. Save it as a file and open the file.');
+    return;
+  }
+  const columns = columnsIn(dataset, new SlickRange(at.row, at.cell, at.row, at.cell + width - 1));
+  if (columns.length < width) showNotice(`There was no room for the last ${width - columns.length} columns.`);
+  sendBlock(
+    dataset,
+    cells.flatMap((row, down) =>
+      columns
+        .slice(0, row.length)
+        .map(({ variable }, right) => [variable, at.row + down, row[right]] as const),
+    ),
+  );
+}
+
+async function clearCells(dataset: OpenDataset) {
+  const range = selectedRange(dataset);
+  if (!range) return;
+  const cells: [string, number][] = [];
+  for (const { variable } of columnsIn(dataset, range)) {
+    for (let row = range.fromRow; row <= range.toRow; row++) cells.push([variable, row]);
+  }
+  if (cells.length > 1) {
+    const message = `Clear ${cells.length.toLocaleString('en')} cells? This can't be undone.`;
+    const { button } = await showBox({ kind: 'question', message, buttons: ['Clear', 'Cancel'] });
+    if (button !== 'Clear') return;
+  }
+  sendBlock(dataset, cells);
+}
+
+const sendBlock = (
+  { name }: OpenDataset,
+  cells: (readonly [variable: string, row: number, value?: string])[],
+) =>
+  sendCellEdit(name, cells.map(([variable, row, value]) => editCell(name, variable, row, value)).join('\n'));
