@@ -1,4 +1,5 @@
 import { rString } from '../shared/rText';
+import { escapeMarkup } from './markup';
 
 interface Scope {
   data: unknown;
@@ -8,11 +9,6 @@ interface Scope {
 }
 
 type Piece = string | ((scope: Scope) => string);
-
-const marks: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
-
-/** Writes a text so that markup shows it as it stands. */
-export const escapeMarkup = (text: string) => text.replace(/[&<>"']/g, (mark) => marks[mark] as string);
 
 const filters: Record<string, (text: string) => string> = {
   '': escapeMarkup,

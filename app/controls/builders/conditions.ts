@@ -1,0 +1,34 @@
+/** A row of the conditional builder as its value and its results hold it. */
+export type ConditionRow = { switch: string; case: string } | { else: string };
+
+/** The rows of a remembered or given value; anything else in it is left out. */
+export function readConditions(text: unknown): ConditionRow[] {
+  let rows: unknown;
+  try {
+    rows = JSON.parse(String(text));
+  } catch {
+    return [];
+  }
+  if (!Array.isArray(rows)) return [];
+  return rows.flatMap((row): ConditionRow[] => {
+    if (typeof row?.switch === 'string') return [{ switch: row.switch, case: String(row.case ?? '') }];
+    return typeof row?.else === 'string' ? [{ else: row.else }] : [];
+  });
+}
+
+/** The rows as one R expression: an `ifelse` inside the other, the first condition outermost. */
+export function nestConditions(rows: ConditionRow[]): string {
+  const conditions = rows.filter((row) => 'switch' in row);
+  const otherwise = rows.find((row) => 'else' in row)?.else ?? 'NA';
+  const opened = conditions.map((row) => `\n\tifelse(${row.switch},${row.case},`);
+  return opened.join('') + otherwise + ')'.repeat(conditions.length);
+}
+
+/** A cell's text after `piece` went in at `at`, with runs of blanks made one, and where the cursor is then. */
+export function insertPiece(text: string, at: number, piece: string): { text: string; cursor: number } {
+  const collapsed = (text.slice(0, at) + piece + text.slice(at)).replace(/ {2,}/g, ' ');
+  const lineStart = text.lastIndexOf('\n', at - 1) + 1;
+  const before = text.slice(0, lineStart).replace(/ {2,}/g, ' ').length;
+  const column = at - lineStart + piece.trim().length;
+  return { text: collapsed, cursor: Math.min(before + column, collapsed.length) };
+}

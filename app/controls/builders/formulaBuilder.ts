@@ -1,0 +1,64 @@
+import { type ControlOptions, star } from '../control';
+import { attributes, html } from '../markup';
+import { inserts, operatorButton, separates } from './palette';
+import { textBuilder } from './textBuilder';
+
+export interface FormulaOptions extends ControlOptions {
+  /** The operator switched on at first: "plus" unless given, "asterix", or none for any other text. */
+  default?: string;
+}
+
+const buttons = [
+  ...['+', '-', '*', '/'].map(separates),
+  ...['(', ')'].map((sign) => inserts(sign)),
+  separates('%in%'),
+  inserts('|'),
+  separates(':'),
+];
+
+const ways = Array.from({ length: 9 }, (_, at) => at + 2);
+
+/** A text area for the terms of a model formula. */
+export class formulaBuilder extends textBuilder {
+  declare readonly options: FormulaOptions;
+  protected readonly name = 'Formula Builder';
+
+  protected get header() {
+    return html`Formula Builder: Moving multiple variables with the move button uses a default separator of +,
+      indicating independent variables without interaction terms. Mouse over symbols for
+      help.${star(this.options.required)}`;
+  }
+
+  protected get buttons() {
+    const first = { plus: '+', asterix: '*' }[this.options.default ?? 'plus'];
+    const hints = {
+      ways: 'Select the All N-way option and then move the variables to create N-way interactions',
+      degree: 'Select a number and move the variables to add degree N polynomial terms',
+    };
+    const select = attributes({
+      class: 'formula-select enable-tooltip',
+      title: hints.ways,
+      'aria-label': 'Interactions',
+    });
+    const degree = attributes({ class: 'formula-btn degree enable-tooltip', val: '^', title: hints.degree });
+    return html`<div class="operators">
+      ${buttons.map((button) => operatorButton(button, button.value === first))}
+      <select ${select}>
+        ${ways.map((count) => html`<option ${attributes({ value: count })}>All ${count} way${count !== 6 && 's'}</option>`)}
+      </select>
+      <span ${degree}>^ <input type="number" class="formula-select" min="0" max="10000" step="1" value="2"
+        aria-label="Degree"></span>
+    </div>`;
+  }
+
+  override placed() {
+    super.placed();
+    const select = this.builder?.querySelector('select');
+    const degree = this.builder?.querySelector('.degree');
+    const box = degree?.querySelector('input');
+    for (const event of ['click', 'change']) {
+      select?.addEventListener(event, () => this.activate(select));
+      if (degree && box) box.addEventListener(event, () => this.activate(degree, box));
+    }
+  }
+}

@@ -1,0 +1,88 @@
+import { showErrorBox } from '../../shell/page/boxes';
+import { getActiveDataset } from '../../window/grid/active';
+import type { ControlOptions } from '../control';
+import { acceptDrops } from '../lists/dragging';
+import { nameOf } from '../lists/items';
+import { arrowTo, wireArrow } from '../lists/moving';
+import { attributes, html, type Markup } from '../markup';
+import { valueBox } from '../valueBox';
+import { type Addition, FormulaError, makeAddition, place } from './operators';
+import { activeOperator, deactivate } from './palette';
+
+/** What an operator makes of variables, or nothing after saying why it cannot. */
+export function additionFor(operator: string, variables: string[]): Addition | undefined {
+  try {
+    return makeAddition(operator, variables, getActiveDataset() ?? '');
+  } catch (error) {
+    if (!(error instanceof FormulaError)) throw error;
+    void showErrorBox('Formula Error', error.message);
+    return undefined;
+  }
+}
+
+/** A text of R that is typed, or put together from buttons and the variables moved into it. */
+export abstract class textBuilder extends valueBox<ControlOptions> {
+  protected abstract readonly header: Markup;
+  protected abstract readonly buttons: Markup;
+  /** Names the control in the message about its empty text. */
+  protected abstract readonly name: string;
+
+  get content(): string {
+    const area = attributes({ id: this.id, 'kv-type': 'text', rows: 3, placeholder: 'Formula appears here' });
+    return html`<div class="field formula-builder wide">
+      <label ${attributes({ for: this.id })}>${this.header}</label>
+      ${this.buttons}
+      <div class="destination-field">
+        ${arrowTo(this.id, this.arrow)}<textarea spellcheck="false" ${area}></textarea>
+      </div>
+    </div>`.text;
+  }
+
+  private get arrow() {
+    return `${this.config.id}arrow${this.options.no}`;
+  }
+
+  protected get builder() {
+    return this.element?.closest<HTMLElement>('.formula-builder');
+  }
+
+  override placed() {
+    const { element, builder } = this;
+    if (!element || !builder) return;
+    const take = (items: HTMLElement[]) => this.insert(items.map(nameOf), activeOperator(builder));
+    wireArrow(this.arrow, take);
+    acceptDrops(element, take);
+    builder.addEventListener('click', (event) => this.press(event, false));
+    builder.addEventListener('dblclick', (event) => this.press(event, true));
+  }
+
+  private press({ target }: Event, twice: boolean) {
+    const button = (target as Element).closest<HTMLElement>('button.formula-btn');
+    const value = button?.getAttribute('val');
+    if (!button || !value) return;
+    if (twice !== button.hasAttribute('inserts')) this.insert([], value);
+    else if (!twice) this.activate(button);
+  }
+
+  /** Switches an operator on; all others of the dialog's builders go off. */
+  protected activate(...operator: Element[]) {
+    const dialog = this.builder?.closest('.modal');
+    for (const builder of dialog?.querySelectorAll('.formula-builder') ?? []) deactivate(builder);
+    for (const part of operator) part.classList.add('activated');
+  }
+
+  private insert(variables: string[], operator: string) {
+    const { element } = this;
+    const addition = additionFor(operator, variables);
+    if (!element || !addition) return;
+    const text = element.value;
+    element.value = place(addition, text, element.selectionStart || text.length, 'whole');
+    if (text === '') element.focus();
+  }
+
+  protected override refusal() {
+    if (!this.options.required || this.read() !== '') return undefined;
+    const text = `The control with label: ${this.name} needs to be populated to proceed`;
+    return { title: 'Input rule violation', text };
+  }
+}

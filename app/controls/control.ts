@@ -1,0 +1,160 @@
+import { showErrorBox } from '../shell/page/boxes';
+import type { FillCommands } from './fills';
+import { attributes, html, type Markup } from './markup';
+import { transform, type Value, wrap } from './values';
+
+/** What a dialog says of itself; every control is made with it. */
+export interface DialogConfig {
+  /** Names the dialog's page and begins the ids of its controls; holds no underscore. */
+  id: string;
+  /** The title, also of the results. */
+  label: string;
+  modalType?: 'one' | 'two' | 'three';
+  /** The template of the R text. */
+  RCode?: string;
+  /** `false`: runs once on the whole dataset although a split is set. */
+  splitProcessing?: boolean;
+  /** What R fills when the dialog opens; a text is read as JSON. */
+  pre_start_r?: string | FillCommands;
+}
+
+export interface ControlOptions {
+  /** The control's name in its dialog: ends its page id, and names its value in the R template. */
+  no?: string;
+  label?: string;
+  required?: boolean;
+  /** The words that say how the value becomes R text; see `transform`. */
+  extraction?: string;
+  /** A text around the value, with "%val%" in its place; left out when the value is empty. */
+  wrapped?: string;
+  /** Further style classes. */
+  style?: string;
+}
+
+/** Why a control does not let the dialog run. */
+export interface Refusal {
+  title: string;
+  text: string;
+}
+
+/** The controls that stand in the page, by their element ids. */
+export const shownControls = new Map<string, baseElement>();
+
+const made = new WeakMap<DialogConfig, baseElement[]>();
+
+/** The controls made for a dialog, those outside its control table too. */
+export function controlsOf(config: DialogConfig): baseElement[] {
+  const controls = made.get(config) ?? [];
+  made.set(config, controls);
+  return controls;
+}
+
+/**
+ * What all controls have in common. `Plain` is the value as the dialogs of the program get it, such as one
+ * name where the page holds a list of one.
+ */
+export abstract class baseElement<Options extends ControlOptions = ControlOptions, Plain = unknown> {
+  readonly id: string;
+
+  constructor(
+    readonly config: DialogConfig,
+    readonly options: Options,
+  ) {
+    this.id = `${config.id}_${options.no}`;
+    controlsOf(config).push(this);
+  }
+
+  /** What the control holds when the dialog opens. */
+  get initial(): Value {
+    return undefined;
+  }
+
+  /** Controls that this one has added to the dialog; they are checked and remembered after all others. */
+  get made(): baseElement[] {
+    return [];
+  }
+
+  /** The markup that a dialog puts into its page. */
+  abstract get content(): string;
+
+  /** Called once the markup stands in the page. */
+  placed() {}
+
+  /** Takes what the dialog can work on, when it opens. */
+  fillContent() {}
+
+  /** Called whenever the dialog has appeared. */
+  opened() {}
+
+  get element(): HTMLElement | null {
+    return document.getElementById(this.id);
+  }
+
+  /** Reads the page. */
+  protected read(): Value {
+    return undefined;
+  }
+
+  getVal(): Value {
+    return this.element ? this.read() : undefined;
+  }
+
+  plain(value: Value): Plain {
+    return value as Plain;
+  }
+
+  /** The R text that a template gets, by the `no` that it asks for. */
+  rTexts(value: Value, dataset: string): Record<string, string | undefined> {
+    const { no, extraction, wrapped } = this.options;
+    return value === undefined || no === undefined
+      ? {}
+      : { [no]: wrap(transform(value, extraction, dataset), wrapped) };
+  }
+
+  /** What keeps the dialog from running, as far as this control sees. */
+  protected refusal(): Refusal | undefined {
+    return undefined;
+  }
+
+  /** Whether the dialog may run; says why not. */
+  async canExecute(_dialog?: unknown): Promise<boolean> {
+    const refusal = this.refusal();
+    if (refusal) await showErrorBox(refusal.title, refusal.text);
+    return !refusal;
+  }
+
+  /** Back to how the dialog opens. */
+  clearContent() {}
+
+  /** What a result remembers of the control. */
+  record(): unknown {
+    return undefined;
+  }
+
+  /** Takes a remembered state, which may come from somebody else's document. */
+  replay(_state: unknown) {}
+
+  /** Takes the value of an R expression; `false` when it has no use for one. */
+  fill(_content: unknown): boolean {
+    return false;
+  }
+}
+
+/** A message about a control: text before its label, the label in quotes, and text after it. */
+export const aboutLabel = (before: string, label = '', after = '') =>
+  `${before} "${label}"${after && ` ${after}`}`;
+
+/** A label above its control, with a star when it must be filled. */
+export function field(control: baseElement, inner: Markup, classes = ''): string {
+  const { label, required, style = '' } = control.options;
+  return html`<div class="field ${classes} ${style}">${caption(control.id, label, required)}${inner}</div>`
+    .text;
+}
+
+export const caption = (target: string, label = '', required = false) =>
+  label !== '' && html`<label ${attributes({ for: target })}>${label}${star(required)}</label>`;
+
+export const star = (required = false) => required && html` <span class="required">*</span>`;
+
+export const signal = (element: Element, event: 'input' | 'change') =>
+  element.dispatchEvent(new Event(event, { bubbles: true }));

@@ -1,0 +1,35 @@
+import { getActiveDataset } from '../window/grid/active';
+import { send } from '../window/host';
+import { shownControls } from './control';
+import { renderTemplate } from './template';
+
+/** From a control's `no` to the R expression whose value fills it: a template, or a function that writes R. */
+export type FillCommands = Record<string, string | ((value: string, dataset: string) => string)>;
+
+/** Asks R for what fills other controls of a dialog, now that `value` was chosen. */
+export function r_on_select(dialogId: string, commands: FillCommands, value = '') {
+  const name = getActiveDataset() ?? '';
+  for (const [no, command] of Object.entries(commands)) {
+    const cmd =
+      typeof command === 'function'
+        ? command(value, name)
+        : renderTemplate(command, { dataset: { name }, value });
+    void send('fillControl', { element_id: `${dialogId}_${no}`, cmd, datasetName: name });
+  }
+}
+
+/** Empties the controls that the commands fill. */
+export const emptyFilled = (dialogId: string, commands: FillCommands) =>
+  r_on_select(dialogId, Object.fromEntries(Object.keys(commands).map((no) => [no, "c('')"])));
+
+/** Fills a control with what R answered. */
+export function updateModalHandler(elementId: string, content: unknown) {
+  const control = shownControls.get(elementId);
+  if (control?.fill(content)) return;
+  const kind = control?.element?.getAttribute('kv-type');
+  void send('log', {
+    message: `No such handler ${kind} from ${elementId}`,
+    source: 'ModalHandler',
+    event: 'error',
+  });
+}

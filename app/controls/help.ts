@@ -1,0 +1,46 @@
+import { Popover } from 'bootstrap';
+import { element, icon } from '../window/frame/element';
+import { send } from '../window/host';
+import { cleanMarkup } from '../window/markup/clean';
+
+export interface HelpRecord {
+  /** Markup. */
+  title: string;
+  /** An R call such as "help(log, package=base)"; it gets a button of its own. */
+  r_help?: string;
+  /** Markup. */
+  body: string;
+}
+
+/** Gives a button the help of its dialog, which opens and closes with it; without help the button goes. */
+export function attachHelp(button: HTMLElement, help: HelpRecord | undefined) {
+  if (!help) {
+    button.remove();
+    return;
+  }
+  const popover = new Popover(button, {
+    customClass: 'dialog-help',
+    placement: 'right',
+    trigger: 'click',
+    html: true,
+    // The cleaner has seen it.
+    sanitize: false,
+    title: () => header(button.id, help),
+    content: () => element('div', {}, cleanMarkup(help.body)),
+  });
+  button.closest('.modal')?.addEventListener('hide.bs.modal', () => popover.hide());
+}
+
+function header(id: string, { title, r_help }: HelpRecord): HTMLElement {
+  const made = element('div', {}, cleanMarkup(title));
+  if (!r_help) return made;
+  const button = element(
+    'button',
+    { type: 'button', className: 'icon-button', title: 'Help of R' },
+    icon('ti-letter-r'),
+  );
+  button.id = id.replace(/Help$/, '_r_help');
+  button.addEventListener('click', () => send('showRHelp', { cmd: r_help }));
+  made.append(button);
+  return made;
+}

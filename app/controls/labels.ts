@@ -1,0 +1,63 @@
+import { baseElement, type ControlOptions } from './control';
+import { attributes, html, type Markup } from './markup';
+
+export interface LabelOptions extends ControlOptions {
+  /** How large the text is: 1 to 9, the largest first. */
+  h?: number;
+}
+
+/** A text that the dialog gives or that R fills in. */
+export class labelVar extends baseElement<LabelOptions, string> {
+  protected readonly tag: string = 'p';
+
+  protected get marks() {
+    const { h = 6, style = '' } = this.options;
+    return attributes({ id: this.id, 'kv-type': 'label', class: `label h${h} ${style}` });
+  }
+
+  protected get text(): string | Markup {
+    return this.options.label ?? '';
+  }
+
+  get content(): string {
+    return `<${this.tag} ${this.marks}>${html`${this.text}`}</${this.tag}>`;
+  }
+
+  override get initial() {
+    return this.options.label ?? '';
+  }
+
+  protected override read() {
+    return this.element?.textContent ?? '';
+  }
+
+  /** Labels give nothing to the R template. */
+  override rTexts() {
+    return {};
+  }
+
+  override fill(content: unknown) {
+    this.element?.replaceChildren(shownText(content));
+    return true;
+  }
+
+  override record() {
+    return this.read();
+  }
+
+  override replay(state: unknown) {
+    if (typeof state === 'string') this.element?.replaceChildren(state);
+  }
+}
+
+/** How a value of R reads in a label. */
+export function shownText(content: unknown): string {
+  if (typeof content === 'boolean') return content ? 'TRUE' : 'FALSE';
+  const text = Array.isArray(content) ? content.join(', ') : String(content ?? '');
+  return text || 'OFF';
+}
+
+/** A label that keeps the line breaks and blanks of its text. */
+export class preVar extends labelVar {
+  protected override readonly tag = 'pre';
+}

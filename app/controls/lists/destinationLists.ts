@@ -1,0 +1,160 @@
+import { showErrorBox } from '../../shell/page/boxes';
+import { aboutLabel, baseElement, type ControlOptions, caption, type Refusal, signal } from '../control';
+import { emptyFilled, type FillCommands, r_on_select } from '../fills';
+import { attributes, html } from '../markup';
+import { passesFilter } from '../typeFilter';
+import type { Value } from '../values';
+import { describe, itemsOf, makeItem, type NewItem, nameOf, readItems } from './items';
+import { arrowTo, putInto, sendHome, wireArrow, wireList } from './moving';
+
+export interface DestinationOptions extends ControlOptions {
+  /** The kinds of variables that the list takes, such as "Numeric|Scale"; see `passesFilter`. */
+  filter?: string;
+}
+
+/** A list that the user fills from a source list. */
+export abstract class destinationList<Options extends DestinationOptions, Plain> extends baseElement<
+  Options,
+  Plain
+> {
+  /** How high the list is. */
+  protected abstract readonly size: 'single' | 'list';
+
+  override get initial(): Value {
+    return [];
+  }
+
+  private get arrow() {
+    return `${this.config.id}arrow${this.options.no}`;
+  }
+
+  get content(): string {
+    const { label, required, style = '' } = this.options;
+    const list = attributes({
+      id: this.id,
+      class: `list ${this.size}`,
+      role: 'listbox',
+      tabindex: 0,
+      'aria-multiselectable': 'true',
+      'aria-label': label,
+      'kv-type': this.size,
+    });
+    return html`<div class="field destination-field ${style}">${caption(this.id, label, required)}
+      ${arrowTo(this.id, this.arrow)}<div ${list}></div></div>`.text;
+  }
+
+  override placed() {
+    const take = (items: HTMLElement[]) => this.take(items);
+    if (this.element) wireList(this.element, take);
+    wireArrow(this.arrow, take);
+  }
+
+  /** How an item looks in this list. */
+  protected accept(item: HTMLElement): NewItem {
+    return describe(item);
+  }
+
+  private async take(items: HTMLElement[]) {
+    const list = this.element;
+    if (!list) return;
+    const passes = (item: HTMLElement) => passesFilter(this.options.filter, describe(item));
+    const refused = items.filter((item) => !passes(item)).map(nameOf);
+    for (const item of items.filter(passes)) {
+      if (this.size === 'single') sendHome(itemsOf(list).filter((other) => other !== item));
+      putInto(list, item, (arriving) => this.accept(arriving));
+    }
+    for (const name of refused)
+      await showErrorBox(
+        'Not expected Type',
+        `The variable ${name} cannot be moved, the destination does not allow variables of that type`,
+      );
+  }
+
+  protected override read(): Value {
+    return itemsOf(this.element).map(nameOf);
+  }
+
+  protected refuse(before: string, after: string): Refusal {
+    const title = 'Destination variable list rule violation';
+    return { title, text: aboutLabel(before, this.options.label, after) };
+  }
+
+  override clearContent() {
+    this.element?.replaceChildren();
+  }
+
+  override record(): unknown {
+    return itemsOf(this.element)
+      .map((item) => item.outerHTML)
+      .join('');
+  }
+
+  override replay(state: unknown) {
+    if (typeof state !== 'string' || !this.element) return;
+    const source = (item: NewItem) => `${this.config.id}${item.type === 'dataset' ? 'Datasets' : 'Vars'}`;
+    this.element.replaceChildren(
+      ...readItems(state).map((item) => makeItem(source(item), this.remember(item))),
+    );
+    signal(this.element, 'change');
+  }
+
+  /** A remembered item as this list would show it. */
+  protected remember(item: NewItem): NewItem {
+    return item;
+  }
+}
+
+export interface DstVariableOptions extends DestinationOptions {
+  /** Sent when a variable arrives; they fill other controls. Emptied again when the list is empty. */
+  onselect_r?: FillCommands;
+}
+
+/** A place for one variable or dataset. */
+export class dstVariable extends destinationList<DstVariableOptions, string> {
+  protected readonly size = 'single';
+
+  override placed() {
+    super.placed();
+    const { onselect_r } = this.options;
+    if (!onselect_r) return;
+    this.element?.addEventListener('change', () => {
+      const name = this.plain(this.read());
+      if (name) r_on_select(this.config.id, onselect_r, name);
+      else emptyFilled(this.config.id, onselect_r);
+    });
+  }
+
+  override plain(value: Value) {
+    return (value as string[])[0] ?? '';
+  }
+
+  protected override refusal() {
+    return this.options.required && !itemsOf(this.element).length
+      ? this.refuse('Destination variable list with label:', 'needs to be populated to proceed')
+      : undefined;
+  }
+}
+
+export interface DstVariableListOptions extends DestinationOptions {
+  /** Exactly so many variables. */
+  items_count?: number;
+  /** At most so many. */
+  max_values?: number;
+}
+
+/** A list of variables or datasets. */
+export class dstVariableList extends destinationList<DstVariableListOptions, string[]> {
+  protected readonly size = 'list';
+
+  protected override refusal() {
+    const { required, items_count, max_values } = this.options;
+    const count = itemsOf(this.element).length;
+    const label = 'A destination variable list with label:';
+    if (!required && !count) return undefined;
+    if (!count || count > (max_values ?? count))
+      return this.refuse(label, 'needs to be populated to proceed');
+    if (items_count !== undefined && count !== items_count)
+      return this.refuse(label, `needs to contain ${items_count} variables`);
+    return undefined;
+  }
+}

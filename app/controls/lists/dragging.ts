@@ -1,0 +1,38 @@
+import { selectedItems } from './selection';
+
+let dragged: HTMLElement[] = [];
+
+/** Begins to drag an item, with the selected ones of its list. */
+export function drag(event: DragEvent) {
+  const item = (event.target as Element).closest<HTMLElement>('.list-item');
+  if (!item) return;
+  const selected = selectedItems(item.closest('.list') as HTMLElement);
+  dragged = selected.includes(item) ? selected : [...selected, item];
+  item.addEventListener('dragend', () => (dragged = []), { once: true });
+  event.dataTransfer?.setData('text/plain', dragged.map((one) => one.textContent).join(', '));
+}
+
+/** Lets any drag of items end here. */
+export function allowDrop(event: DragEvent) {
+  if (dragged.length) event.preventDefault();
+}
+
+/** Gives `take` the items that are dropped on an element. */
+export function acceptDrops(element: HTMLElement, take: (items: HTMLElement[], event: DragEvent) => void) {
+  element.addEventListener('dragover', allowDrop);
+  element.addEventListener('dragenter', () => element.classList.toggle('drop-here', dragged.length > 0));
+  for (const end of ['dragleave', 'drop'])
+    element.addEventListener(end, () => element.classList.remove('drop-here'));
+  // Before a code editor inside the element would insert the dragged text itself.
+  const atFirst = true;
+  element.addEventListener(
+    'drop',
+    (event) => {
+      if (!dragged.length) return;
+      event.preventDefault();
+      event.stopPropagation();
+      take(dragged, event);
+    },
+    atFirst,
+  );
+}

@@ -1,0 +1,66 @@
+import type { ColumnProperties } from '../../shared/backend';
+import { element } from '../../window/frame/element';
+import { freshToken } from '../../window/frame/ids';
+import { classIcon } from '../../window/grid/columns';
+import type { ListItem } from '../typeFilter';
+
+/** An item as a list is filled with it, or as a result remembers it. */
+export interface NewItem extends ListItem {
+  /** Its place in the source list, to which it returns. */
+  place: number;
+  /** In a list of wrapped variables: the function's label, and the variable. */
+  aggregation?: string;
+  original?: string;
+}
+
+/** Makes an item of a list. The part of its id before the first underscore is its source list's id. */
+export function makeItem(source: string, item: NewItem): HTMLElement {
+  const made = element('div', {
+    id: `${source}_${freshToken()}`,
+    className: 'list-item list-group-item-action',
+    role: 'option',
+    draggable: true,
+  });
+  const kept = {
+    'kv-row-type': item.type,
+    'kv-row-class': item.class,
+    'kv-row-measure': item.measure,
+    place: String(item.place),
+    aggregation: item.aggregation,
+    original: item.original,
+  };
+  for (const [name, value] of Object.entries(kept)) if (value !== undefined) made.setAttribute(name, value);
+  made.append(signOf(item), item.name);
+  return made;
+}
+
+function signOf(item: ListItem): HTMLElement {
+  if (item.type === 'dataset') return element('i', { className: 'ti ti-table' });
+  return classIcon({ ColClass: [item.class] } as ColumnProperties);
+}
+
+/** The items that a markup text describes. Nothing else of the markup is used, and none of it runs. */
+export function readItems(markup: string): NewItem[] {
+  const inert = new DOMParser().parseFromString(markup, 'text/html');
+  return [...inert.querySelectorAll<HTMLElement>('[kv-row-measure]')].map(describe);
+}
+
+export const describe = (item: HTMLElement): NewItem => ({
+  name: nameOf(item),
+  type: item.getAttribute('kv-row-type') ?? '',
+  class: item.getAttribute('kv-row-class') ?? '',
+  measure: item.getAttribute('kv-row-measure') ?? '',
+  place: Number(item.getAttribute('place') ?? Number.MAX_SAFE_INTEGER),
+  aggregation: item.getAttribute('aggregation') ?? undefined,
+  original: item.getAttribute('original') ?? undefined,
+});
+
+/** What an item shows: a variable's or dataset's name, or the expression that it was wrapped in. */
+export const nameOf = (item: Element) => item.textContent;
+
+export const itemsOf = (list: Element | null | undefined) => [
+  ...(list?.querySelectorAll<HTMLElement>('.list-item') ?? []),
+];
+
+/** The source list that an item came from. */
+export const homeOf = (item: Element) => document.getElementById(item.id.split('_')[0] as string);

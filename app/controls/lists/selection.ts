@@ -1,0 +1,108 @@
+import { itemsOf } from './items';
+
+interface ListState {
+  /** The item chosen last: the keyboard goes on from here, and a Shift click takes the range from here. */
+  last?: HTMLElement;
+  /** Where the range that the keyboard extends begins. */
+  start?: HTMLElement;
+  extending?: boolean;
+}
+
+const states = new WeakMap<Element, ListState>();
+
+const stateOf = (list: Element): ListState => {
+  const state = states.get(list) ?? {};
+  states.set(list, state);
+  return state;
+};
+
+const listOf = (item: Element) => item.closest('.list') as HTMLElement;
+
+const dialogOf = (element: Element) => element.closest('.modal') ?? document.body;
+
+const isSelected = (item: Element) => item.classList.contains('active');
+
+export const selectedItems = (within: Element) => itemsOf(within).filter(isSelected);
+
+function select(items: Element[], selected = true) {
+  for (const item of items) {
+    item.classList.toggle('active', selected);
+    item.ariaSelected = String(selected);
+  }
+}
+
+/** Only one list of a dialog has selected items. */
+function clearOthers(list: Element) {
+  for (const item of selectedItems(dialogOf(list))) {
+    if (list.contains(item)) continue;
+    select([item], false);
+    states.delete(listOf(item));
+  }
+}
+
+function range(list: Element, one?: Element, other?: Element) {
+  const items = itemsOf(list);
+  const ends = items.flatMap((item, at) => (item === one || item === other ? at : []));
+  return items.slice(ends[0], (ends.at(-1) ?? -1) + 1);
+}
+
+/**
+ * A click on an item selects it alone. With Ctrl or Meta it changes sides while the others stay; with Shift
+ * the range from the item clicked before joins it, and further Shift clicks extend that.
+ */
+export function selectElement(event: Pick<MouseEvent, 'target' | 'shiftKey' | 'ctrlKey' | 'metaKey'>) {
+  const item = (event.target as Element).closest<HTMLElement>('.list-item');
+  if (!item) return;
+  const list = listOf(item);
+  const state = stateOf(list);
+  clearOthers(list);
+  if (event.shiftKey ? !state.extending : !event.ctrlKey && !event.metaKey) select(itemsOf(list), false);
+  const selected = isSelected(item);
+  if (event.shiftKey && state.last) select(range(list, item, state.last));
+  select([item], !selected);
+  states.set(list, { last: item, start: item, extending: event.shiftKey });
+  if (!selected) attachActionToMoveArrow(list);
+}
+
+/** The keys of a list: up and down, Home and End choose, with Shift a range; Ctrl+A takes all. */
+export function selectByKey(event: KeyboardEvent) {
+  const list = event.currentTarget as HTMLElement;
+  const items = itemsOf(list);
+  const state = stateOf(list);
+  const at = state.last ? items.indexOf(state.last) : -1;
+  const all = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
+  const next = { ArrowDown: at + 1, ArrowUp: Math.max(at, 1) - 1, Home: 0, End: items.length - 1 }[event.key];
+  const item = items[next ?? -1];
+  if (!all && !item) return;
+
+  event.preventDefault();
+  clearOthers(list);
+  if (!item) {
+    select(items);
+  } else {
+    select(items, false);
+    const start = event.shiftKey ? state.start : item;
+    select(range(list, start, item));
+    states.set(list, { last: item, start });
+    list.setAttribute('aria-activedescendant', item.id);
+    item.scrollIntoView({ block: 'nearest' });
+  }
+  attachActionToMoveArrow(list);
+}
+
+/** Makes an item the only selected one, and shows it. */
+export function arrangeFocus(item: HTMLElement) {
+  const list = listOf(item);
+  select(selectedItems(dialogOf(item)), false);
+  select([item]);
+  states.set(list, { last: item, start: item });
+  item.scrollIntoView({ block: 'nearest' });
+  attachActionToMoveArrow(list);
+}
+
+/** Points the arrows after a selection: a destination's own arrow back, else all of them to the destinations. */
+export function attachActionToMoveArrow(list: Element) {
+  const arrows = [...dialogOf(list).querySelectorAll('.btn-arrows')];
+  const own = arrows.find((arrow) => arrow.getAttribute('aria-controls') === list.id);
+  for (const arrow of own ? [own] : arrows) arrow.classList.toggle('back', !!own);
+}

@@ -1,0 +1,101 @@
+import { getActiveDataset, getAllDatasets, getColumns } from '../../window/grid/active';
+import { baseElement, type ControlOptions, type DialogConfig } from '../control';
+import { attributes, html } from '../markup';
+import { itemsOf, makeItem, type NewItem, readItems } from './items';
+import { sendHome, wireList } from './moving';
+
+export interface SourceListOptions extends ControlOptions {
+  /** Whether items leave the list or are copied from it; "copy" unless given. */
+  action?: 'move' | 'copy';
+}
+
+/** A list that the user takes variables or datasets from. */
+abstract class sourceList extends baseElement<SourceListOptions, undefined> {
+  override readonly id: string;
+  protected abstract readonly kind: 'cols' | 'dss';
+
+  constructor(
+    config: DialogConfig,
+    options: SourceListOptions,
+    /** Ends the list's id. */
+    readonly what: 'Vars' | 'Datasets',
+    readonly heading: string,
+  ) {
+    super(config, options);
+    this.id = `${config.id}${what}`;
+  }
+
+  /** What the list offers now. */
+  protected abstract items(): Omit<NewItem, 'place'>[];
+
+  get content(): string {
+    const { label = this.heading, action = 'copy', style = '' } = this.options;
+    const list = attributes({
+      id: this.id,
+      class: 'list source-list',
+      role: 'listbox',
+      tabindex: 0,
+      'aria-multiselectable': 'true',
+      'aria-label': label,
+      'kv-type': this.kind,
+      act: action,
+    });
+    return html`<div class="field ${style}"><h6>${label}</h6><div ${list}></div></div>`.text;
+  }
+
+  override placed() {
+    if (this.element) wireList(this.element, sendHome);
+  }
+
+  override fillContent() {
+    const items = this.items().map((item, place) => makeItem(this.id, { ...item, place }));
+    this.element?.replaceChildren(...items);
+  }
+
+  override clearContent() {
+    this.element?.replaceChildren();
+  }
+
+  override record() {
+    return itemsOf(this.element)
+      .map((item) => item.outerHTML)
+      .join('');
+  }
+
+  override replay(state: unknown) {
+    if (typeof state === 'string')
+      this.element?.replaceChildren(...readItems(state).map((item) => makeItem(this.id, item)));
+  }
+}
+
+/** The variables of the active dataset. */
+export class srcVariableList extends sourceList {
+  protected readonly kind = 'cols';
+
+  constructor(config: DialogConfig, options: SourceListOptions = {}) {
+    super(config, options, 'Vars', 'Source variables');
+  }
+
+  protected items() {
+    const columns = getColumns(getActiveDataset()) ?? [];
+    return columns.map(({ Name, Type, ColClass, Measure }) => ({
+      name: Name[0] ?? '',
+      type: Type[0] ?? '',
+      class: ColClass[0] ?? '',
+      measure: Measure[0] ?? '',
+    }));
+  }
+}
+
+/** The open datasets. */
+export class srcDataSetList extends sourceList {
+  protected readonly kind = 'dss';
+
+  constructor(config: DialogConfig, options: SourceListOptions = {}) {
+    super(config, options, 'Datasets', 'Source Datasets');
+  }
+
+  protected items() {
+    return getAllDatasets().map((name) => ({ name, type: 'dataset', class: 'dataset', measure: 'dataset' }));
+  }
+}

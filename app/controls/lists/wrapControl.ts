@@ -1,0 +1,136 @@
+import { aboutLabel, caption } from '../control';
+import { attributes, html, Markup } from '../markup';
+import type { Value } from '../values';
+import { type DstVariableListOptions, destinationList } from './destinationLists';
+import { acceptDrops } from './dragging';
+import { describe, itemsOf, type NewItem, nameOf } from './items';
+
+export interface WrapOptions extends DstVariableListOptions {
+  /** The functions to choose from; "%" stands for the variable in the text that wraps it. */
+  options: { name: string; wrapped: string }[];
+  upperdesc?: string;
+  lowerdesc?: string;
+  /** Names the results and offers a count beside them; the value is then a text of name=expression pairs. */
+  counts?: boolean;
+}
+
+const counted = 'dplyr::n()';
+
+/** A list of variables, each wrapped in the function that was chosen when it arrived. */
+export class wrapControl extends destinationList<WrapOptions, string> {
+  protected readonly size = 'list';
+
+  private part<Part extends HTMLElement>(name: 'select' | 'checkbox' | 'input') {
+    return document.getElementById(`${this.id}_${name}`) as Part | null;
+  }
+
+  override get content(): string {
+    const { options, upperdesc, lowerdesc, counts } = this.options;
+    const entries = options.map(({ name }) => html`<option>${name}</option>`);
+    const select = html`<select ${attributes({ id: `${this.id}_select` })}>${entries}</select>`;
+    return html`<div class="wrap-control">
+      <div class="field">${caption(`${this.id}_select`, upperdesc)}${select}</div>
+      ${lowerdesc !== undefined && html`<p>${lowerdesc}</p>`}
+      ${new Markup(super.content)}
+      ${counts && this.naming}
+    </div>`.text;
+  }
+
+  private get naming() {
+    const text = 'Optimonally enter names for counts and aggregated variables separated by , (comma)';
+    return html`<label class="check">
+        <input type="checkbox" ${attributes({ id: `${this.id}_checkbox` })}>
+        <span>Display counts in aggregated dataset</span>
+      </label>
+      <div class="field">
+        ${caption(`${this.id}_input`, text)}<input type="text" ${attributes({ id: `${this.id}_input` })}>
+      </div>`;
+  }
+
+  override placed() {
+    super.placed();
+    const names = this.part<HTMLInputElement>('input');
+    if (names)
+      acceptDrops(names, (items) => {
+        const before = names.value && !names.value.endsWith(',') ? `${names.value},` : names.value;
+        names.value = before + items.map(nameOf).join(',');
+      });
+  }
+
+  private wrap(item: NewItem, aggregation: string | undefined): NewItem {
+    const template = this.options.options.find(({ name }) => name === aggregation)?.wrapped ?? '%';
+    const original = item.original ?? item.name;
+    return { ...item, name: template.replace('%', () => original), aggregation, original };
+  }
+
+  protected override accept(item: HTMLElement) {
+    const arriving = describe(item);
+    if (item.parentElement === this.element) return arriving;
+    return this.wrap(arriving, this.part<HTMLSelectElement>('select')?.value);
+  }
+
+  protected override remember(item: NewItem) {
+    return this.wrap(item, item.aggregation);
+  }
+
+  private get names() {
+    const text = this.part<HTMLInputElement>('input')?.value ?? '';
+    return text.split(',')[0] === '' ? [] : text.split(',');
+  }
+
+  private get counts() {
+    return !!this.part<HTMLInputElement>('checkbox')?.checked;
+  }
+
+  protected override read(): Value {
+    const items = itemsOf(this.element).map(describe);
+    return this.options.counts ? writePairs(items, this.counts, this.names) : items.map(({ name }) => name);
+  }
+
+  override plain(value: Value) {
+    return String(value);
+  }
+
+  protected override refusal() {
+    const { required, max_values = -1, items_count = -1, label } = this.options;
+    const count = itemsOf(this.element).length;
+    const refuse = (text: string) => ({ title: 'Wrap control rule violation', text });
+    const expected = count + Number(this.counts);
+    if (this.names.length && this.names.length !== expected) {
+      const after = `got an unexpected number of variables (expected: ${expected})`;
+      return refuse(aboutLabel('Wrap control with label:', label, after));
+    }
+    if (!count && !required) return undefined;
+    const fits =
+      count && (max_values < 0 || count <= max_values) && (items_count < 0 || count === items_count);
+    if (fits) return undefined;
+    return refuse(`${aboutLabel('Wrap control with label:', label)}Need to be populated in order to proceed`);
+  }
+
+  override record() {
+    const { counts, names } = this;
+    return this.options.counts ? { items: super.record(), counts, names: names.join(',') } : super.record();
+  }
+
+  override replay(state: unknown) {
+    const { items, counts, names } =
+      typeof state === 'object' && state ? (state as Record<string, unknown>) : {};
+    super.replay(items ?? state);
+    const [box, text] = [this.part<HTMLInputElement>('checkbox'), this.part<HTMLInputElement>('input')];
+    if (box) box.checked = counts === true;
+    if (text) text.value = typeof names === 'string' ? names : '';
+  }
+}
+
+/** The name=expression pairs of wrapped variables, with the count first when it is wanted. */
+export function writePairs(
+  items: Pick<NewItem, 'name' | 'aggregation' | 'original'>[],
+  withCount: boolean,
+  names: string[],
+): string {
+  const given = names.length
+    ? names
+    : [...(withCount ? ['Count'] : []), ...items.map((item) => `${item.aggregation}_${item.original}`)];
+  const expressions = [...(withCount ? [counted] : []), ...items.map((item) => item.name)];
+  return expressions.map((expression, at) => `${given[at]}=${expression}`).join(',');
+}

@@ -1,0 +1,170 @@
+import { Modal } from 'bootstrap';
+import { getActiveDataset } from '../window/grid/active';
+import { processNewBlankDataset } from '../window/grid/blank';
+import { controlsOf, type DialogConfig, shownControls } from './control';
+import { type DialogContent, dialogMarkup, type NavEntry } from './dialogMarkup';
+import { type FillCommands, r_on_select } from './fills';
+import { attachHelp, type HelpRecord } from './help';
+import { renderTemplate } from './template';
+
+type Handler = () => unknown;
+
+/** What a dialog module exports as `item`. */
+export interface MenuItem {
+  /** The markup of the page. */
+  readonly modal: string;
+  id: string;
+  onshow: Handler;
+  onhide: Handler;
+  onsubmit: Handler;
+  onsyntax?: Handler;
+  onhelp?: HelpRecord;
+  onsave?: Handler;
+  nav?: NavEntry;
+}
+
+const dialogs = new Map<string, modal>();
+
+/** The dialog with this id, once its module has been loaded. */
+export const findDialog = (id: string) => dialogs.get(id);
+
+/** The page of a dialog: made when it is first opened, then shown and hidden. */
+export class modal {
+  readonly id: string;
+  readonly nav?: NavEntry;
+  private item?: MenuItem;
+  private page?: { element: HTMLElement; box: Modal };
+
+  constructor(
+    private readonly config: DialogConfig,
+    private readonly layout: DialogContent,
+  ) {
+    this.id = config.id;
+    this.nav = layout.nav;
+    dialogs.get(this.id)?.remove();
+    dialogs.set(this.id, this);
+  }
+
+  get content() {
+    return dialogMarkup(this.config, this.layout);
+  }
+
+  compile(
+    onshow: Handler,
+    onhide: Handler,
+    onsubmit: Handler,
+    onsyntax?: Handler,
+    onhelp?: HelpRecord,
+    onsave?: Handler,
+  ): MenuItem {
+    const { id, nav } = this;
+    const markup = () => this.content;
+    this.item = {
+      get modal() {
+        return markup();
+      },
+      id,
+      onshow,
+      onhide,
+      onsubmit,
+      onsyntax,
+      onhelp,
+      onsave,
+      nav,
+    };
+    return this.item;
+  }
+
+  renderR(data: unknown) {
+    return this.renderSample(this.config.RCode ?? '', data);
+  }
+
+  renderSample(text: string, data: unknown) {
+    return renderTemplate(text, data);
+  }
+
+  /** Fills in each template over a record of one field; all stay empty while its value is. */
+  prepareSelected(record: Record<string, unknown>, templates: string[] = []): string[] {
+    const [value] = Object.values(record);
+    const empty = value === undefined || value === null || value === '';
+    return templates.map((template) => (empty ? '' : renderTemplate(template, record)));
+  }
+
+  /** The R text of every control of the page, by its `no`. */
+  extractData(): Record<string, string | undefined> {
+    const dataset = getActiveDataset() ?? '';
+    const shown = controlsOf(this.config).filter((control) => control.element);
+    return Object.assign({}, ...shown.map((control) => control.rTexts(control.getVal(), dataset)));
+  }
+
+  /** What R fills when the dialog opens. */
+  private get fills(): FillCommands {
+    const { pre_start_r = {} } = this.config;
+    return typeof pre_start_r === 'string' ? JSON.parse(pre_start_r) : pre_start_r;
+  }
+
+  private get shown() {
+    return !!this.page?.element.classList.contains('show');
+  }
+
+  /** Shows the dialog alone, for the active dataset or the one given. */
+  show(dataset?: string) {
+    for (const dialog of dialogs.values()) dialog.hide();
+    this.page ??= this.makePage();
+    if (dataset !== undefined) this.page.element.setAttribute('dataset', dataset);
+    this.page.box.show();
+    r_on_select(this.id, this.fills);
+  }
+
+  hide() {
+    this.page?.box.hide();
+  }
+
+  focus() {
+    this.page?.element.focus();
+  }
+
+  private makePage() {
+    document.body.insertAdjacentHTML('beforeend', this.content);
+    const element = document.getElementById(this.id) as HTMLElement;
+    for (const control of controlsOf(this.config)) {
+      shownControls.set(control.id, control);
+      if (control.element) control.placed();
+    }
+    this.bind(element);
+    return { element, box: new Modal(element, { backdrop: false, keyboard: false, focus: false }) };
+  }
+
+  private bind(element: HTMLElement) {
+    const { item } = this;
+    if (!item) throw new Error(`The dialog "${this.id}" was never rendered.`);
+    const press = (name: string, act: Handler | undefined) => {
+      const button = document.getElementById(this.id + name);
+      if (act) button?.addEventListener('click', act);
+      else button?.remove();
+    };
+    press('Submit', item.onsubmit);
+    press('Syntax', item.onsyntax);
+    press('Close', () => this.hide());
+    press('Save', item.onsave);
+    attachHelp(document.getElementById(`${this.id}Help`) as HTMLElement, item.onhelp);
+
+    element.addEventListener('shown.bs.modal', async () => {
+      // It lies beside the results, not over the window.
+      element.removeAttribute('aria-modal');
+      element.focus();
+      await processNewBlankDataset();
+      if (this.shown) item.onshow();
+    });
+    element.addEventListener('hide.bs.modal', () => item.onhide());
+  }
+
+  /** Makes room for a newer dialog of the same id. */
+  private remove() {
+    this.hide();
+    this.page?.element.remove();
+  }
+}
+
+/** Opens a dialog that needs no dataset, such as one whose controls R fills. */
+export const r_before_modal = (dialogId: string) => dialogs.get(dialogId)?.show();

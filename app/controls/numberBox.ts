@@ -1,0 +1,36 @@
+import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
+import { attributes, html } from './markup';
+import { valueBox } from './valueBox';
+
+export interface NumberBoxOptions extends ControlOptions {
+  min?: number;
+  max?: number;
+  step?: number;
+  value?: number | string;
+}
+
+/** A box for a number between two bounds. */
+export class inputSpinner extends valueBox<NumberBoxOptions> {
+  get content(): string {
+    const { min, max, step = 'any', value } = this.options;
+    const box = attributes({ id: this.id, 'kv-type': 'text', class: 'w-25', min, max, step, value });
+    return field(this, html`<input type="number" ${box}>`);
+  }
+
+  protected override refusal() {
+    return checkNumber(this.read(), this.options);
+  }
+}
+
+/** Why a text is not the number that its box asks for. */
+export function checkNumber(text: string, options: NumberBoxOptions): Refusal | undefined {
+  const { label, min, max, required } = options;
+  const refuse = (after: string) => ({
+    title: 'Input field rule violation',
+    text: aboutLabel('Field with label:', label, after),
+  });
+  if (Number(text) > Number(max ?? Infinity) || Number(text) < Number(min ?? -Infinity))
+    return refuse(`is out of bounds (${min ?? ''} - ${max ?? ''})`);
+  if (text === '') return required ? refuse('require value to be entered') : undefined;
+  return Number.isNaN(Number(text)) ? refuse('require numeric value to be entered') : undefined;
+}

@@ -1,0 +1,19 @@
+import { baseElement, type ControlOptions } from './control';
+import { attributes, html, Markup } from './markup';
+
+export interface PanelOptions extends ControlOptions {
+  /** The panel's title; "Options" unless given. */
+  name?: string;
+  content: { readonly content: string }[];
+}
+
+/** A panel that folds controls away. */
+export class optionsVar extends baseElement<PanelOptions, undefined> {
+  get content(): string {
+    const { name = 'Options', content, style = '' } = this.options;
+    return html`<details ${attributes({ id: this.id, class: `option-panel ${style}` })}>
+      <summary>${name}</summary>
+      <div class="option-body">${new Markup(content.map((control) => control.content).join(''))}</div>
+    </details>`.text;
+  }
+}

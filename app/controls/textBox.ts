@@ -1,0 +1,103 @@
+import { showBox, showErrorBox } from '../shell/page/boxes';
+import { getActiveVariables, getAllDatasets } from '../window/grid/active';
+import { aboutLabel, type ControlOptions, type DialogConfig, field, type Refusal } from './control';
+import { acceptDrops } from './lists/dragging';
+import { nameOf } from './lists/items';
+import { attributes, html } from './markup';
+import { valueBox } from './valueBox';
+
+export interface TextBoxOptions extends ControlOptions {
+  /** The text at first. */
+  value?: string;
+  placeholder?: string;
+  /** Refuses texts that are no number, or that are one. */
+  type?: 'numeric' | 'character';
+  /** Any text, not only an R name. */
+  allow_spaces?: boolean;
+  /** Asks before the run takes the name of an open dataset, or of a variable of the active one. */
+  overwrite?: 'dataset' | 'variable';
+  /** A width class, such as "w-25". */
+  width?: string;
+}
+
+/** Raised when the user keeps what the run would have overwritten. */
+export class OverwriteException extends Error {}
+
+/** A box for a name, a number or free text. */
+export class input extends valueBox<TextBoxOptions> {
+  constructor(config: DialogConfig, options: TextBoxOptions) {
+    super(config, options);
+  }
+
+  get content(): string {
+    const { type, value = '', placeholder, width = 'w-75' } = this.options;
+    const box = attributes({ id: this.id, 'kv-type': type ?? 'text', value, placeholder, class: width });
+    return field(this, html`<input type="text" autocomplete="off" spellcheck="false" ${box}>`);
+  }
+
+  override placed() {
+    if (this.element) acceptDrops(this.element, (items) => this.take(items));
+  }
+
+  /** A variable dropped on the box leaves its name in it. */
+  private take([first]: HTMLElement[]) {
+    if (this.options.type === 'numeric')
+      void showErrorBox('Not expected Type', 'This field expect numeric, not a sting');
+    else if (first) this.set(nameOf(first));
+  }
+
+  protected override refusal() {
+    return checkText(this.read(), this.options);
+  }
+
+  override async canExecute(dialog: unknown) {
+    const { overwrite } = this.options;
+    const text = this.read();
+    const taken = overwrite === 'dataset' ? getAllDatasets() : overwrite && getActiveVariables();
+    if (taken?.includes(text)) {
+      const message = `You are going to overwrite ${overwrite}: ${text}`;
+      const answer = await showBox({
+        kind: 'question',
+        title: 'Overwrite Alert',
+        message,
+        buttons: ['Ok', 'Cancel'],
+      });
+      if (answer.button !== 'Ok') throw new OverwriteException(message);
+    }
+    return super.canExecute(dialog);
+  }
+}
+
+/** Whether a text reads as a number: a decimal one, one in base 2, 8 or 16, or "Infinity". Blanks count as 0. */
+export const isNumber = (text: string) => !Number.isNaN(Number(text));
+
+/** Why a text is not what its box asks for. */
+export function checkText(text: string, options: TextBoxOptions): Refusal | undefined {
+  const refuse = (before: string, after: string) => ({
+    title: 'Input field rule violation',
+    text: aboutLabel(before, options.label, after),
+  });
+  const named = 'The input field with label:';
+
+  if (text.trim() === '')
+    return options.required ? refuse('Field with label:', 'needs to be populated to proceed') : undefined;
+  if (options.type && isNumber(text) !== (options.type === 'numeric'))
+    return refuse('Field with label:', `needs to be populated with a ${options.type} value to proceed`);
+  if (options.allow_spaces) return undefined;
+  if (/^\d/.test(text))
+    return refuse(
+      named,
+      'cannot start with a number. You cannot create variable, dataset or model names that start with a number.',
+    );
+  if (/\s/.test(text))
+    return refuse(
+      named,
+      'cannot contain spaces. You cannot create variable, dataset or model names that contain spaces.',
+    );
+  if (!/^(?:\.|(?:[a-z]|\.[a-z._])[\w.]*)$/i.test(text))
+    return refuse(
+      named,
+      'must contain only letters, numbers and the dot or underline characters. It must start with a letter or the dot not followed by a number.',
+    );
+  return undefined;
+}

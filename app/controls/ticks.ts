@@ -1,0 +1,203 @@
+import { getActiveDataset } from '../window/grid/active';
+import {
+  aboutLabel,
+  baseElement,
+  type ControlOptions,
+  controlsOf,
+  type DialogConfig,
+  type Refusal,
+  signal,
+} from './control';
+import { attributes, html } from './markup';
+import { renderTemplate } from './template';
+import type { Value } from './values';
+
+export interface TickOptions extends ControlOptions {
+  /** "checked" when it is ticked at first. */
+  state?: 'checked' | '';
+  /** The `no`s of controls that can only be used while this one is ticked. */
+  dependant_objects?: string[];
+}
+
+/** What a check box and a radio button share: a tick, and controls that follow it. */
+abstract class tick<Options extends TickOptions, Plain> extends baseElement<Options, Plain> {
+  protected abstract readonly type: 'checkbox' | 'radio';
+  protected abstract readonly kind: string;
+  /** Begins the message about a dependant that is still empty. */
+  protected abstract readonly about: Refusal;
+
+  override get element() {
+    return super.element as HTMLInputElement | null;
+  }
+
+  get content(): string {
+    const { label, state, style = '' } = this.options;
+    const box = attributes({
+      id: this.id,
+      type: this.type,
+      'kv-type': this.kind,
+      checked: state === 'checked',
+      ...this.marks,
+    });
+    return html`<label class="check ${style}"><input ${box}><span>${label}</span></label>`.text;
+  }
+
+  /** Further attributes of the input. */
+  protected get marks(): Record<string, string> {
+    return {};
+  }
+
+  override placed() {
+    this.element?.addEventListener('change', () => this.renderDependants());
+  }
+
+  override opened() {
+    this.renderDependants();
+  }
+
+  private get dependants() {
+    const numbers = this.options.dependant_objects ?? [];
+    const find = (no: string) => controlsOf(this.config).filter((control) => control.options.no === no);
+    return numbers.flatMap(find).flatMap((control) => control.element ?? []);
+  }
+
+  /** Lets the dependants be used while this is ticked; a text box is emptied when it no longer can. */
+  renderDependants() {
+    const usable = !!this.element?.checked;
+    for (const dependant of this.dependants) {
+      if (!('disabled' in dependant)) dependant.inert = !usable;
+      else dependant.disabled = !usable;
+      if (!usable && isTextBox(dependant)) dependant.value = '';
+    }
+  }
+
+  protected override refusal() {
+    if (!this.options.required || !this.element?.checked) return undefined;
+    const empty = this.dependants.some((dependant) => isTextBox(dependant) && dependant.value === '');
+    const { title, text } = this.about;
+    const after = 'requires another control to be populated to proceed';
+    return empty ? { title, text: aboutLabel(text, this.options.label, after) } : undefined;
+  }
+
+  protected set(checked: boolean) {
+    if (!this.element) return;
+    this.element.checked = checked;
+    signal(this.element, 'change');
+  }
+
+  override clearContent() {
+    this.set(this.options.state === 'checked');
+  }
+}
+
+const isTextBox = (element: Element): element is HTMLInputElement => element.matches('input[type=text]');
+
+export interface CheckboxOptions extends TickOptions {
+  /** "valuebox": the value is one of the two texts instead of TRUE or FALSE. */
+  kv_type?: 'checkbox' | 'valuebox';
+  true_value?: string;
+  false_value?: string;
+}
+
+export class checkbox extends tick<CheckboxOptions, boolean> {
+  protected readonly type = 'checkbox';
+  protected readonly about = { title: 'Checkbox rule violation', text: 'Checkbox with label:' };
+
+  protected get kind() {
+    return this.options.kv_type ?? 'checkbox';
+  }
+
+  private value(ticked: boolean): Value {
+    if (this.kind === 'checkbox') return ticked;
+    return ticked ? this.options.true_value : this.options.false_value;
+  }
+
+  override get initial() {
+    return this.value(this.options.state === 'checked');
+  }
+
+  protected override read() {
+    return this.value(!!this.element?.checked);
+  }
+
+  override plain(value: Value) {
+    return value === this.value(true);
+  }
+
+  override record() {
+    return this.element?.checked;
+  }
+
+  override replay(state: unknown) {
+    this.set(state === true);
+  }
+}
+
+export interface RadioOptions extends TickOptions {
+  /** Names the group; its buttons give one value. */
+  no: string;
+  /** Tells this button apart in its group. */
+  increment: string;
+  value: string;
+  /** A template over the dataset's name that is the value instead. */
+  syntax?: string;
+}
+
+/** One button of a group. */
+export class radioButton extends tick<RadioOptions, string> {
+  override readonly id: string;
+  protected readonly type = 'radio';
+  protected readonly kind = 'radio';
+  protected readonly about = { title: 'Rediobutton rule violation', text: 'Radiobutton with label:' };
+
+  constructor(config: DialogConfig, options: RadioOptions) {
+    super(config, options);
+    this.id = `${config.id}_${options.no}_${options.increment}`;
+  }
+
+  private get group() {
+    return `${this.config.id}_${this.options.no}`;
+  }
+
+  protected override get marks() {
+    return { name: this.group, value: this.options.value };
+  }
+
+  private get buttons() {
+    const inGroup = (control: unknown) => control instanceof radioButton && control.group === this.group;
+    return controlsOf(this.config).filter(inGroup) as unknown as radioButton[];
+  }
+
+  override placed() {
+    this.element?.addEventListener('change', () => {
+      for (const button of this.buttons) button.renderDependants();
+    });
+  }
+
+  private get syntax() {
+    const name = getActiveDataset() ?? '';
+    return this.options.syntax && renderTemplate(this.options.syntax, { dataset: { name } });
+  }
+
+  override get initial() {
+    return this.options.state === 'checked' ? this.options.value : undefined;
+  }
+
+  /** The value of the whole group. */
+  protected override read() {
+    const chosen = this.buttons.find((button) => button.element?.checked);
+    return chosen && (chosen.syntax || chosen.options.value);
+  }
+
+  override record() {
+    return { state: !!this.element?.checked, syntax: this.syntax };
+  }
+
+  override replay(state: unknown) {
+    this.set((state as { state?: unknown } | null)?.state === true);
+  }
+}
+
+/** The value of the chosen button of a group, named by dialog id and `no`. */
+export const getCheckedRadio = (group: string) =>
+  document.querySelector<HTMLInputElement>(`input[name="${CSS.escape(group)}"]:checked`)?.value;

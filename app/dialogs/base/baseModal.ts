@@ -1,0 +1,151 @@
+import type { baseElement, DialogConfig } from '../../controls/control';
+import type { DialogContent } from '../../controls/dialogMarkup';
+import type { HelpRecord } from '../../controls/help';
+import { type MenuItem, modal } from '../../controls/modal';
+import { OverwriteException } from '../../controls/textBox';
+import { getActiveDataset } from '../../window/grid/active';
+import { undoProcessNewBlankDataset } from '../../window/grid/blank';
+import { send } from '../../window/host';
+import {
+  addDialogHeaderGroup,
+  addNewItemToOutput,
+  addWidgetInputGroup,
+  newCommandGroup,
+} from '../../window/output/groups';
+import { runCode } from '../../window/output/runCode';
+import { saveKey } from '../../window/runRecords';
+
+/** The controls of a dialog in the order of their checks; `r` holds templates for the dialog's own code. */
+export type ControlTable = Record<string, { el: baseElement; r?: string[] }>;
+
+/** R text, and the result group that was made for it. */
+export interface Command {
+  cmd: string;
+  cgid: string;
+}
+
+/** What a result remembers of its dialog: the dataset, and each control's state by its page id. */
+export type DialogState = Record<string, unknown> & { dialog?: { id: string; dataset?: string } };
+
+/** A dialog: its definition and what happens when it is shown, run and hidden. */
+export class baseModal {
+  readonly dialog: modal;
+
+  constructor(
+    readonly config: DialogConfig,
+    readonly objects: ControlTable,
+    readonly content: DialogContent,
+    public help?: HelpRecord,
+    readonly save?: () => unknown,
+  ) {
+    this.dialog = new modal(config, content);
+  }
+
+  render(): MenuItem {
+    return this.dialog.compile(
+      () => this.onShow(),
+      () => this.onHide(),
+      () => this.onSubmit(),
+      () => this.onSyntax(),
+      this.help,
+      this.save && (() => [this.save?.(), this.dialog.hide()]),
+    );
+  }
+
+  /** The dialog's R texts, in the order in which they run; none keeps the dialog open. */
+  prepareExecution(_dialog: baseModal = this): Command[] | Promise<Command[]> {
+    const data = { dataset: { name: getActiveDataset() }, selected: this.dialog.extractData() };
+    return [{ cmd: this.dialog.renderR(data), cgid: newCommandGroup() }];
+  }
+
+  /** The table's controls, and after them those that they have added. */
+  private get controls(): baseElement[] {
+    const table = Object.values(this.objects).map(({ el }) => el);
+    return [...table, ...table.flatMap((control) => control.made)];
+  }
+
+  private tell(action: string) {
+    void send('usageEvent', { category: 'dialog', action, title: this.config.id });
+  }
+
+  private get page() {
+    return document.getElementById(this.config.id);
+  }
+
+  onShow() {
+    this.tell('show');
+    const reopened = this.page?.hasAttribute('dataset');
+    for (const control of this.controls) {
+      if (!reopened) control.fillContent();
+      control.opened();
+    }
+  }
+
+  onHide() {
+    this.tell('hide');
+    undoProcessNewBlankDataset();
+    this.page?.removeAttribute('dataset');
+    for (const control of this.controls) control.clearContent();
+  }
+
+  /** Lets the controls check themselves until one refuses. */
+  async createModalConfig(): Promise<{ outcome: 'success' | 'error' | 'overwrite'; state: DialogState }> {
+    try {
+      for (const control of this.controls)
+        if (!(await control.canExecute(this))) return { outcome: 'error', state: {} };
+    } catch (error) {
+      if (!(error instanceof OverwriteException)) throw error;
+      return { outcome: 'overwrite', state: {} };
+    }
+    const state: DialogState = { dialog: { id: this.config.id, dataset: getActiveDataset() } };
+    for (const control of this.controls) {
+      const recorded = control.record();
+      if (recorded !== undefined) state[control.id] = recorded;
+    }
+    return { outcome: 'success', state };
+  }
+
+  async onSubmit() {
+    this.tell('submit');
+    const { outcome, state } = await this.createModalConfig();
+    if (outcome === 'overwrite') this.dialog.focus();
+    if (outcome === 'error') this.tell('submit_failed');
+    if (outcome !== 'success') return;
+    const commands = this.addGroup(await this.prepareExecution(this), state);
+    for (const { cmd, cgid } of commands)
+      runCode({
+        lang: 'r',
+        command: cmd,
+        parent_id: cgid,
+        output_id: addNewItemToOutput(cgid, cmd),
+        splitIgnore: this.config.splitProcessing === false ? 'TRUE' : 'FALSE',
+      });
+    if (commands.length) this.dialog.hide();
+  }
+
+  /** Puts the R text into the results without running it. */
+  async onSyntax() {
+    this.tell('syntax');
+    const { state } = await this.createModalConfig();
+    const commands = this.addGroup(await this.prepareExecution(this), state, 'block');
+    for (const { cmd, cgid } of commands) addNewItemToOutput(cgid, cmd);
+    if (commands.length) this.dialog.hide();
+  }
+
+  /** Begins the result group of a run, with a row for each command. */
+  private addGroup(commands: Command[], state: DialogState, code: 'none' | 'block' = 'none'): Command[] {
+    const [first] = commands;
+    if (!first) return [];
+    saveKey('modals', first.cgid, state);
+    addDialogHeaderGroup(this.config.id, first.cgid, this.config.label);
+    for (const { cgid } of commands) addWidgetInputGroup(first.cgid, cgid, code);
+    return commands;
+  }
+
+  /** Shows the dialog as a result remembers it. */
+  reopen(state: DialogState) {
+    this.dialog.show(state.dialog?.dataset);
+    for (const [id, recorded] of Object.entries(state))
+      this.controls.find((control) => control.id === id)?.replay(recorded);
+  }
+}

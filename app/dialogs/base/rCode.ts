@@ -1,0 +1,34 @@
+import { rString } from '../../shared/rText';
+
+type Insert = string | number | boolean | string[];
+
+const write = (insert: Insert) => {
+  if (typeof insert === 'boolean') return insert ? 'TRUE' : 'FALSE';
+  return Array.isArray(insert) ? insert.join(',') : String(insert);
+};
+
+/**
+ * R code as it shall stand, without the indentation of the TypeScript around it. Backslashes are R's own. A tick
+ * is written TRUE or FALSE, names are joined by commas, and a line that holds only an empty text is left out.
+ */
+export function r(parts: TemplateStringsArray, ...inserts: Insert[]): string {
+  const lines = parts.raw.join('\0').replaceAll('\\`', '`').split('\n');
+  const depths = lines.filter((line) => line.trim()).map((line) => line.search(/\S/));
+  const depth = lines.length > 1 ? Math.min(...depths.filter((found) => found > 0)) : 0;
+  const texts = inserts.map(write);
+  let at = 0;
+  const filled = lines.flatMap((line, row) => {
+    const indent = /^\s*/.exec(line)?.[0].slice(row ? depth : 0) ?? '';
+    const text = line
+      .slice(row ? depth : 0)
+      .replaceAll('\0', () => (texts[at++] ?? '').replaceAll('\n', `\n${indent}`));
+    return line.includes('\0') && !text.trim() ? [] : text.trimEnd();
+  });
+  return filled.join('\n').replace(/^\n+|\n+$/g, '');
+}
+
+/** The text when the condition holds, else nothing. */
+export const when = (condition: unknown, text: string) => (condition ? text : '');
+
+/** Names as R texts in single quotes, with commas between. */
+export const quoted = (names: string[]) => names.map((name) => rString(name, "'")).join(',');
