@@ -77,7 +77,6 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     },
     saveDataset: ({ datasetName }) => saving.save(datasetName),
     saveDatasetAs: ({ datasetName }) => saving.saveAs(datasetName),
-    datasetClosed: ({ datasetName }) => void loaded.delete(datasetName),
 
     async saveSettings(changed) {
       await settings.set(changed);

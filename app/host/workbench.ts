@@ -40,7 +40,7 @@ export function openWorkbench({ shell, startR, settings, log, usage, temporary, 
   const { pageReady, sessionReady } = meeting({ window, session, settings, loaded });
   const launchFailed = launchFailure({ window, shell, usage, supportPage });
   session.listener = {
-    message: dispatcher({ window, opening, log: logBackend, sessionReady }),
+    message: dispatcher({ window, loaded, opening, log: logBackend, sessionReady }),
     ...failureReports({ window, log: logBackend, isReady: () => session.ready, launchFailed }),
     log: logBackend,
   };

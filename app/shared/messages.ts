@@ -47,8 +47,6 @@ export interface HostCalls extends DesktopHostCalls {
   openFile: Ask<{ path?: string }>;
   saveDataset: Ask<{ datasetName: string }>;
   saveDatasetAs: Ask<{ datasetName: string }>;
-  /** Its tab is gone. */
-  datasetClosed: Ask<{ datasetName: string }>;
 
   saveSettings: Ask<Partial<Settings>>;
   savePlotTheme: Ask<Partial<PlotTheme>>;

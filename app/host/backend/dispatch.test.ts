@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { expect, test } from 'vitest';
+import { memoryDataset } from '../datasets/registry';
 import { fakeWindow } from '../fakeWindow';
 import { dispatcher } from './dispatch';
 import type { BackendMessage } from './session';
@@ -17,7 +18,14 @@ async function hears(...messages: BackendMessage[]) {
     chooseWorksheet: async () => note('chooseWorksheet')(),
     fail: async () => note('fail')(),
   };
-  const dispatch = dispatcher({ window, opening, log: note('log'), sessionReady: note('sessionReady') });
+  const loaded = new Map([['sales', memoryDataset('sales')]]);
+  const dispatch = dispatcher({
+    window,
+    loaded,
+    opening,
+    log: note('log'),
+    sessionReady: note('sessionReady'),
+  });
   for (const message of messages) dispatch(message);
   await setImmediate();
   return told;
@@ -76,10 +84,10 @@ test.each<[string, BackendMessage, unknown[]]>([
   ['a fill without a control is dropped', { type: 'modalUpdate', content: -1 }, []],
 ])('%s', async (_, message, told) => expect(await hears(message)).toEqual(told));
 
-test('a lost dataset is told of once and its own tab goes', async () => {
+test('a lost dataset is told of once, and its own tab goes', async () => {
   const lost = { type: 'modalUpdate', element_id: 'isDSnull', content: '-1', datasetName: 'sales' };
   const message = "The dataset 'sales' is NULL and will be removed from the datagrid.";
-  expect(await hears(lost, lost)).toEqual([
+  expect(await hears(lost, lost, { ...lost, datasetName: 'of a session before' })).toEqual([
     ['hideBusy'],
     ['showBox', { kind: 'info', message, buttons: ['OK'] }],
     ['closeDatasetTab', { datasetName: 'sales' }],

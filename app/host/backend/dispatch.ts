@@ -9,28 +9,26 @@ import type {
 } from '../../shared/backend';
 import type { WindowCalls } from '../../shared/messages';
 import type { DatasetOpening, OpenFailure } from '../datasets/opening';
+import type { LoadedDatasets } from '../datasets/registry';
 import type { MainWindow } from '../mainWindow';
 import type { BackendMessage, Complaint } from './session';
 
 export interface Receivers {
   window: MainWindow;
+  loaded: LoadedDatasets;
   opening: Pick<DatasetOpening, 'begin' | 'register' | 'chooseWorksheet' | 'fail'>;
   log: (message: string, event: string) => void;
   sessionReady: () => void;
 }
 
 /** Hands each backend message to whom it concerns. */
-export function dispatcher({ window, opening, log, sessionReady }: Receivers) {
-  /** Datasets whose loss the person is being told about. */
-  const missed = new Set<string>();
-
+export function dispatcher({ window, loaded, opening, log, sessionReady }: Receivers) {
   async function removeNullDataset(datasetName: string) {
-    if (missed.has(datasetName)) return;
-    missed.add(datasetName);
+    // The answer may be about a dataset of an earlier session, or be the second one.
+    if (!loaded.delete(datasetName)) return;
     const message = `The dataset '${datasetName}' is NULL and will be removed from the datagrid.`;
     await window.showBox({ kind: 'info', message, buttons: ['OK'] });
     window.tell('closeDatasetTab', { datasetName });
-    missed.delete(datasetName);
   }
 
   const byType: Record<string, (message: never) => void> = {

@@ -90,7 +90,7 @@ export class BackendSession {
 
   #start() {
     const runner = this.startR();
-    let reason = 'R ended without saying why.';
+    let reason = '';
     runner.on('message', (line) => this.#receive(line));
     runner.on('stderr', (line) => this.listener.stderr(line));
     runner.on('pythonError', (error: BashShellError) => {
@@ -100,7 +100,10 @@ export class BackendSession {
       this.listener.log(`This is crash: ${error}`, 'crash');
       if (!runner.started) this.#ended(error.message);
     });
-    runner.on('close', () => this.#ended(reason));
+    runner.on('close', () => {
+      const { signalCode } = runner.childProcess;
+      this.#ended(reason || (signalCode ? `The system ended R with ${signalCode}.` : 'R was told to quit.'));
+    });
     this.#runner = runner;
   }
 
