@@ -1,0 +1,61 @@
+# Attribute-relation files: a header that declares the columns, then comma-separated rows.
+
+KivoReadArff <- function(file) {
+  lines <- grep("^\\s*(%|$)", readLines(file, encoding = "UTF-8"), value = TRUE, invert = TRUE)
+  start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]
+  if (is.na(start)) stop("The file has no @data line.", call. = FALSE)
+  pattern <- "^\\s*@attribute\\s+('(?:[^'\\\\]|\\\\.)*'|\"[^\"]*\"|\\S+)\\s+(.*?)\\s*$"
+  declared <- regmatches(lines[seq_len(start)], regexec(pattern, lines[seq_len(start)], TRUE, perl = TRUE))
+  declared <- Filter(length, declared)
+
+  data <- data.frame(matrix(split_values(lines[-seq_len(start)]), ncol = length(declared), byrow = TRUE))
+  names(data) <- unquote(vapply(declared, `[`, "", 2))
+  for (i in seq_along(data)) data[[i]] <- as_declared(data[[i]], declared[[i]][3])
+  data
+}
+
+as_declared <- function(texts, type) {
+  if (type == "{'FALSE','TRUE'}") as.logical(texts)
+  else if (startsWith(type, "{")) factor(texts, split_values(gsub("^\\{|\\}$", "", type)))
+  else if (grepl("^(numeric|real|integer)", type, ignore.case = TRUE)) as.numeric(texts)
+  else if (grepl("^date", type, ignore.case = TRUE)) guess_type(texts)
+  else texts
+}
+
+# The values between the commas of all lines; an unquoted question mark is a missing one.
+split_values <- function(lines) {
+  found <- unlist(regmatches(lines, gregexpr("'(?:[^'\\\\]|\\\\.)*'|\"(?:[^\"\\\\]|\\\\.)*\"|[^,'\"\\s][^,]*", lines, perl = TRUE)))
+  values <- trimws(found)
+  ifelse(values == "?", NA, unquote(values))
+}
+
+unquote <- function(texts) {
+  quoted <- grepl("^(['\"]).*\\1$", texts)
+  inner <- gsub("\\n", "\n", substr(texts[quoted], 2, nchar(texts[quoted]) - 1), fixed = TRUE)
+  texts[quoted] <- gsub("\\\\(.)", "\\1", inner)
+  texts
+}
+
+quote_value <- function(texts) {
+  paste0("'", gsub("\n", "\\n", gsub("(['\\\\])", "\\\\\\1", texts), fixed = TRUE), "'")
+}
+
+write_arff <- function(data, file) {
+  rows <- do.call(paste, c(unname(lapply(data, arff_values)), sep = ","))
+  columns <- paste("@attribute", quote_value(names(data)), vapply(data, arff_type, ""))
+  write_text(c("@relation dataset", columns, "@data", rows), file)
+}
+
+arff_type <- function(column) {
+  levels <- if (is.logical(column)) c("FALSE", "TRUE") else levels(column)
+  if (length(levels)) paste0("{", paste(quote_value(levels), collapse = ","), "}")
+  else if (inherits(column, "Date")) "date 'yyyy-MM-dd'"
+  else if (inherits(column, "POSIXct")) "date 'yyyy-MM-dd HH:mm:ss'"
+  else if (is.numeric(column)) "numeric"
+  else "string"
+}
+
+arff_values <- function(column) {
+  texts <- as_texts(column)
+  ifelse(is.na(texts), "?", if (is.numeric(column)) texts else quote_value(texts))
+}

@@ -1,0 +1,124 @@
+# A blank dataset is a sheet to type into. Its data frame holds only what was typed; the empty
+# cells around it exist in the grid alone. Its note "blank" says how the two lie to each other:
+#   shown    the names of the grid's columns, filled or not
+#   rows     the grid row (from 1) of each row of the frame
+#   filled   the frame's columns when it was last looked at
+#   free     columns whose class follows what is typed; the others keep theirs
+#   least    how many rows and columns the grid has at least
+#   padded   whether the empty cells are shown now
+
+new_blank_dataset <- function(name) {
+  if (exists(name, envir = globalenv(), inherits = FALSE)) {
+    stop("The session already has an object called \"", name, "\".", call. = FALSE)
+  }
+  put_dataset(name, data.frame())
+  set_note(name, "blank", list(
+    shown = character(), rows = integer(), filled = character(), free = character(),
+    least = c(80, 15), padded = TRUE
+  ))
+  announce(name)
+}
+
+# Shows a blank dataset as an analysis sees it: without the empty cells, its texts as factors.
+KivoProcessNewDataset <- function(dataSetNameOrIndex, stringAsFactor = TRUE) {
+  name <- dataSetNameOrIndex
+  blank <- lay_out(name)
+  if (is.null(blank)) return(invisible(FALSE))
+  data <- get_dataset(name)
+  texts <- blank$free[vapply(data[blank$free], is.character, NA)]
+  if (stringAsFactor && length(texts)) {
+    data[texts] <- lapply(data[texts], factor)
+    put_dataset(name, data)
+  }
+  blank$padded <- FALSE
+  set_note(name, "blank", blank)
+  invisible(TRUE)
+}
+
+KivoPutEmptyCellsBack <- function(dataSetNameOrIndex, defaultRows = 80, defaultCols = 15) {
+  name <- dataSetNameOrIndex
+  blank <- lay_out(name)
+  if (is.null(blank)) return(invisible(FALSE))
+  blank$least <- c(defaultRows, defaultCols)
+  blank$padded <- TRUE
+  set_note(name, "blank", blank)
+  invisible(TRUE)
+}
+
+# The layout of a blank dataset, brought into step with what R code did to the frame since;
+# NULL for any other dataset.
+lay_out <- function(name) {
+  blank <- get_note(name, "blank")
+  if (is.null(blank)) return(NULL)
+  data <- get_dataset(name)
+  if (length(blank$rows) != nrow(data)) blank$rows <- seq_len(nrow(data))
+
+  gone <- setdiff(blank$filled, names(data))
+  shown <- setdiff(blank$shown, gone)
+  places <- which(shown %in% names(data))
+  shown[places] <- utils::head(names(data), length(places))
+  shown <- append(shown, setdiff(names(data), shown), max(0, places))
+  wanted <- max(blank$least[2], ncol(data) + 5)
+  spare <- setdiff(paste0("var", seq_len(wanted + length(shown))), shown)
+  blank$shown <- c(shown, utils::head(spare, max(0, wanted - length(shown))))
+
+  blank$filled <- names(data)
+  blank$free <- intersect(blank$free, names(data))
+  blank
+}
+
+# The same, but only while the empty cells are shown.
+padded_layout <- function(name) {
+  blank <- lay_out(name)
+  if (isTRUE(blank$padded)) blank
+}
+
+pad <- function(data, blank) {
+  columns <- lapply(setNames(nm = blank$shown), function(name) {
+    column <- data[[name]]
+    # Something new can be typed where the grid sees a text, not a list of levels.
+    if (is.null(column) || (is.factor(column) && name %in% blank$free)) as.character(column) else column
+  })
+  count <- max(blank$least[1], blank$rows + 20)
+  list(columns = columns, rows = match(seq_len(count), blank$rows), count = count, missing = "")
+}
+
+# Makes the row and the column that a typed text needs, and drops those that it leaves empty.
+type_into_blank <- function(name, blank, column, row, text) {
+  data <- get_dataset(name)
+  if (!column %in% names(data)) {
+    data <- insert_column(data, column, rep(NA, nrow(data)), place_in_frame(data, blank, column))
+    blank$free <- c(blank$free, column)
+  }
+  if (!row %in% blank$rows) {
+    data <- insert_row(data, sum(blank$rows < row) + 1)
+    blank$rows <- sort(c(blank$rows, row))
+  }
+  at <- match(row, blank$rows)
+  if (column %in% blank$free) {
+    data[[column]] <- retype(data[[column]], at, text)
+  } else {
+    data <- set_cell(data, column, at, text)
+  }
+  if (column %in% blank$free && all(is.na(data[[column]]))) data[[column]] <- NULL
+  if (all(is.na(data[at, ]))) {
+    data <- remove_row(data, at)
+    blank$rows <- blank$rows[-at]
+  }
+  blank$filled <- names(data)
+  put_dataset(name, data)
+  set_note(name, "blank", blank)
+}
+
+place_in_frame <- function(data, blank, column) {
+  before <- utils::head(blank$shown, match(column, blank$shown))
+  sum(before %in% names(data)) + 1
+}
+
+retype <- function(column, at, text) {
+  texts <- cell_texts(column)
+  texts[at] <- if (is.null(text)) NA else text
+  typed <- guess_type(texts)
+  if (!is.factor(column) || !is.character(typed)) return(typed)
+  factor(texts, intersect(union(levels(column), texts), texts))
+}

@@ -1,0 +1,52 @@
+# A dataset is a data frame of the global environment. What else is known of it
+# (its file, its split, its blank cells) stands here, so that the frame stays clean.
+notes <- new.env(parent = emptyenv())
+
+get_note <- function(name, topic) notes[[name]][[topic]]
+
+set_note <- function(name, topic, value) {
+  known <- as.list(notes[[name]])
+  known[[topic]] <- value
+  assign(name, known, envir = notes)
+}
+
+forget <- function(name) {
+  if (exists(name, envir = notes, inherits = FALSE)) rm(list = name, envir = notes)
+}
+
+`%||%` <- function(value, default) if (is.null(value)) default else value
+
+get_dataset <- function(name) {
+  data <- get0(name, envir = globalenv(), inherits = FALSE)
+  if (!is.data.frame(data)) {
+    stop("There is no dataset called \"", name, "\".", call. = FALSE)
+  }
+  data
+}
+
+put_dataset <- function(name, data) {
+  assign(name, data, envir = globalenv())
+  invisible()
+}
+
+# The position of a column, given by its name or its number.
+find_column <- function(data, column) {
+  position <- if (is.numeric(column)) column else match(column, names(data))
+  if (!position %in% seq_along(data)) {
+    stop("The dataset has no variable called \"", column, "\".", call. = FALSE)
+  }
+  position
+}
+
+KivocloseDataset <- function(dataSetNameOrIndex) {
+  name <- dataSetNameOrIndex
+  if (exists(name, envir = globalenv(), inherits = FALSE)) rm(list = name, envir = globalenv())
+  forget(name)
+  invisible()
+}
+
+# -1 when the dataset is gone; a frame without rows or columns is still there.
+KivoCheckNullDataset <- function(dataSetNameOrIndex) {
+  data <- get0(dataSetNameOrIndex, envir = globalenv(), inherits = FALSE)
+  if (is.null(data)) -1 else 0
+}

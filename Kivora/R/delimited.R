@@ -1,0 +1,75 @@
+# Text files of columns: commas, semicolons, tabs and the like.
+
+read_delimited <- function(file, request) {
+  mark <- readBin(file, "raw", 3)
+  encoding <- if (is_utf16(mark)) "UTF-16" else request$encoding
+  data <- read_whole(file, request, encoding)
+  if (is.null(encoding) && !all(validUTF8(texts_in(data)))) {
+    encoding <- "windows-1252"
+    data <- read_whole(file, request, encoding)
+  }
+  reading$kept <- list(encoding = encoding, bom = identical(mark, as.raw(c(0xef, 0xbb, 0xbf))))
+  mend_quotes(data)
+}
+
+is_utf16 <- function(mark) {
+  length(mark) > 1 && (all(mark[1:2] == c(0xff, 0xfe)) || all(mark[1:2] == c(0xfe, 0xff)))
+}
+
+texts_in <- function(data) {
+  c(names(data), unlist(lapply(Filter(is.character, data), unique), use.names = FALSE))
+}
+
+mend_quotes <- function(data) {
+  if (any(grepl("\"\"", texts_in(data), fixed = TRUE, useBytes = TRUE))) mend_with("KivoSingleQuotes", data) else data
+}
+
+# Inside quotes a quote is written twice, and fread() leaves it so.
+KivoSingleQuotes <- function(data) {
+  single <- function(texts) gsub("\"\"", "\"", texts, fixed = TRUE)
+  names(data) <- single(names(data))
+  texts <- vapply(data, is.character, NA)
+  data[texts] <- lapply(data[texts], single)
+  data
+}
+
+# fread() stops at a line that is longer or shorter than the others, and only warns.
+read_whole <- function(file, request, encoding) {
+  read <- function(...) {
+    withCallingHandlers(call_fread(file, request, encoding, ...), warning = function(warning) {
+      if (grepl("^Stopped early|^Discarded single-line footer", conditionMessage(warning))) {
+        stop(structure(class = c("uneven", "error", "condition"), unclass(warning)))
+      }
+    })
+  }
+  tryCatch(read(), uneven = function(problem) read(fill = TRUE, blank.lines.skip = TRUE))
+}
+
+call_fread <- function(file, request, encoding, ...) {
+  lines <- if (identical(encoding, "UTF-16")) call("list", call("readBin", file, "raw", file.size(file)))
+  else call("readLines", file)
+  read_by(call_to("data.table::fread", list(
+    if (is.null(encoding)) file,
+    text = if (!is.null(encoding)) call("iconv", lines, encoding, "UTF-8"),
+    sep = request$csv_sep, dec = request$delim,
+    header = if (!is.null(request$csvHeader)) request$csvHeader == "TRUE",
+    na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE, ...
+  )))
+}
+
+write_delimited <- function(data, file, request) {
+  # An unquoted NA would come back as a missing value.
+  quoted <- any(vapply(data, function(column) is.character(column) && "NA" %in% column, NA))
+  data.table::fwrite(
+    data, file,
+    sep = request$csv_sep %||% ",", dec = request$delim %||% ".", col.names = !identical(request$csvHeader, "FALSE"),
+    quote = if (quoted) TRUE else "auto", bom = isTRUE(request$bom), scipen = 15
+  )
+  if (!is.null(request$encoding) && !endsWith(file, ".gz")) recode(file, request$encoding)
+}
+
+# Leaves the file in UTF-8 when the encoding lacks one of its characters.
+recode <- function(file, encoding) {
+  recoded <- iconv(list(readBin(file, "raw", file.size(file))), "UTF-8", encoding, toRaw = TRUE)[[1]]
+  if (!is.null(recoded)) writeBin(recoded, file)
+}

@@ -1,0 +1,32 @@
+# The levels of a factor, as the grid changes them. The grid trims the labels that it sends.
+
+# Each old label gets the new one at the same place: an empty new label drops the level,
+# an empty old one adds the new label at the end.
+KivoChangeLevels <- function(colNameOrIndex, oldLevels, newLevels, dataSetNameOrIndex) {
+  change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
+    renamed <- oldLevels != "" & oldLevels != newLevels
+    # Levels that differ only in their blanks are told apart by their order.
+    places <- match(make.unique(oldLevels)[renamed], make.unique(trimws(levels)))
+    labels <- levels
+    labels[stats::na.omit(places)] <- newLevels[renamed][!is.na(places)]
+    list(labels = labels, added = newLevels[oldLevels == ""])
+  })
+}
+
+KivoAddLevels <- function(colNameOrIndex, newLevels, dataSetNameOrIndex) {
+  change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
+    list(labels = levels, added = newLevels[!newLevels %in% trimws(levels)])
+  })
+}
+
+change_levels <- function(name, column, change) {
+  data <- get_dataset(name)
+  position <- find_column(data, column)
+  values <- data[[position]]
+  if (!is.factor(values)) stop("\"", names(data)[position], "\" is not a factor.", call. = FALSE)
+  changed <- change(levels(values))
+  new <- setdiff(c(changed$labels, changed$added), "")
+  codes <- match(changed$labels, new)[values]
+  data[[position]] <- structure(codes, levels = new, class = class(values), label = attr(values, "label"))
+  put_dataset(name, data)
+}

@@ -1,0 +1,93 @@
+# Opens dataset files. Every file is read by a call that the person can see, run and change.
+
+# Answers the workbench's request to open a file: with the tables to choose from, or with the code
+# that reads the file, what R said about it, and the columns of the dataset.
+open_file <- function(request) {
+  reading$code <- reading$kept <- NULL
+  said <- character()
+  keep <- function(condition, restart) {
+    said <<- c(said, trimws(conditionMessage(condition)))
+    invokeRestart(restart)
+  }
+  opened <- tryCatch(
+    withCallingHandlers(
+      read_dataset(request),
+      message = function(message) keep(message, "muffleMessage"),
+      warning = function(warning) keep(warning, "muffleWarning")
+    ),
+    error = identity
+  )
+  if (is.character(opened)) {
+    return(tell(type = "worksheets", datasetName = request$datasetName, cmd = request, message = I(opened)))
+  }
+  # The code comes first: it makes the place where the rest appears.
+  tell(type = "syntax", parent_id = request$cgid, message = shown_code(request), name = request$datasetName)
+  for (text in said) tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
+  if (inherits(opened, "error")) tell_failure(request, conditionMessage(opened))
+  else announce(request$datasetName, needsSaveAs = opened$unlike)
+}
+
+# Reads the file into the dataset. Gives the names of the file's tables when one must be chosen first.
+read_dataset <- function(request) {
+  file <- request$file_path
+  if (!file.exists(file)) stop("There is no file \"", file, "\".", call. = FALSE)
+  format <- find_format(tools::file_ext(file))
+  parts <- if (!is.null(format$parts)) format$parts(file)
+  if (is.null(request$wsName) && length(parts) > 1) return(as.vector(parts))
+  request$wsName <- request$wsName %||% parts[1]
+  request$csv_sep <- request$csv_sep %||% format$csv_sep
+
+  data <- format$read(file, request)
+  reading$untyped <- isTRUE(format$untyped)
+  if (reading$untyped) data <- KivoFindTypes(data)
+  forget(request$datasetName)
+  settle_dataset(request$datasetName, data)
+  set_note(request$datasetName, "file", utils::modifyList(request, as.list(reading$kept)))
+  list(unlike = is.null(format$write) || length(parts) > 1 || isTRUE(attr(parts, "more")))
+}
+
+# The call that reads the file, and what its reader wants remembered for writing it back.
+reading <- new.env(parent = emptyenv())
+
+read_with <- function(reader, ...) read_by(call_to(reader, list(...)))
+
+read_by <- function(call) {
+  reading$code <- call
+  eval(call, new.env(parent = globalenv()))
+}
+
+# Puts what was read through a function, also in the code that the person sees.
+mend_with <- function(mender, data) {
+  reading$code <- call_to(mender, list(reading$code))
+  match.fun(mender)(data)
+}
+
+# Arguments that are NULL are left out.
+call_to <- function(reader, arguments) {
+  as.call(c(str2lang(reader), arguments[!vapply(arguments, is.null, NA)]))
+}
+
+shown_code <- function(request) {
+  if (is.null(reading$code)) return(paste("# Opening", request$file_path))
+  name <- as.name(request$datasetName)
+  steps <- list(
+    bquote(.(name) <- .(reading$code)),
+    if (isTRUE(reading$untyped)) bquote(.(name) <- KivoFindTypes(.(name))),
+    bquote(KivoLoadRefresh(.(request$datasetName)))
+  )
+  lines <- lapply(Filter(Negate(is.null), steps), deparse, width.cutoff = 500)
+  paste(unlist(lines), collapse = "\n")
+}
+
+tell_failure <- function(request, problem) {
+  file <- request$file_path
+  type <- toupper(tools::file_ext(file))
+  call <- paste(deparse(reading$code, width.cutoff = 500), collapse = "\n")
+  tell(
+    type = "openerrorsink", parent_id = request$cgid, name = request$datasetName,
+    message = paste0("Can't open \"", basename(file), "\""),
+    # The box that offers another encoding shows what follows the marker.
+    error = paste0(problem, "\n\nError opening file:\n[1] ", call),
+    filepath = file, filetype = if (type == "ZSAV") "SAV" else type
+  )
+}

@@ -1,0 +1,90 @@
+# The grid and the dialogs work on plain data frames: valid, unique names and columns of
+# base R's own kinds. Classes that mean something to an analysis, such as a design of
+# experiments, stay with the frame.
+wrappings <- c("spec_tbl_df", "grouped_df", "rowwise_df", "tbl_df", "tbl", "data.table")
+
+plain_frame <- function(data) {
+  if (!is.data.frame(data)) data <- as.data.frame(data, stringsAsFactors = FALSE)
+  if (any(class(data) %in% wrappings)) {
+    class(data) <- setdiff(class(data), wrappings)
+    for (trace in c("groups", "spec", "problems", ".internal.selfref")) attr(data, trace) <- NULL
+  }
+  data <- spread_tables(data)
+  for (position in which(vapply(data, needs_care, NA))) {
+    data[[position]] <- plain_column(data[[position]])
+  }
+  data
+}
+
+needs_care <- function(column) is.object(column) || !is.null(dim(column))
+
+# A column that is itself a table becomes one column for each of its own.
+spread_tables <- function(data) {
+  wide <- vapply(data, function(column) length(dim(column)) == 2 && ncol(column) != 1, NA)
+  if (!any(wide)) return(data)
+  parts <- lapply(names(data), function(name) {
+    if (!wide[[name]]) return(data[name])
+    part <- as.data.frame(data[[name]])
+    names(part) <- paste(name, names(part), sep = ".")
+    part
+  })
+  do.call(cbind, parts)
+}
+
+plain_column <- function(x) UseMethod("plain_column")
+
+plain_column.default <- function(x) x
+
+plain_column.matrix <- function(x) as.vector(x)
+
+plain_column.data.frame <- function(x) plain_column(x[[1]])
+
+plain_column.AsIs <- function(x) {
+  class(x) <- setdiff(class(x), "AsIs")
+  plain_column(x)
+}
+
+plain_column.POSIXlt <- function(x) as.POSIXct(x)
+
+plain_column.IDate <- function(x) structure(as.double(x), class = "Date")
+
+plain_column.ITime <- function(x) hms::as_hms(as.double(x))
+
+# Beyond 2^53 a number would lose its last digits: such values are identifiers.
+plain_column.integer64 <- function(x) {
+  largest <- suppressWarnings(max(abs(x), na.rm = TRUE))
+  if (isTRUE(largest >= bit64::as.integer64(2^53))) as.character(x) else as.double(x)
+}
+
+# Codes become a factor when each of them has its own label; else the numbers count.
+plain_column.haven_labelled <- function(x) {
+  codes <- attr(x, "labels")
+  values <- haven::zap_labels(x)
+  present <- unique(values[!is.na(values)])
+  if (setequal(names(codes), c("FALSE", "TRUE"))) return(as.logical(names(codes)[match(values, codes)]))
+  if (!length(codes) || anyDuplicated(names(codes)) || !all(present %in% codes)) return(values)
+  structure(match(values, codes), levels = names(codes), class = "factor", label = attr(x, "label"))
+}
+
+# The labelled codes of a statistics package's columns, by column.
+value_codes <- function(table) {
+  lapply(Filter(function(column) inherits(column, "haven_labelled"), as.list(table)), attr, "labels")
+}
+
+# Gives the columns names that R code can use; `headers` says which were changed.
+valid_names <- function(names) {
+  names[is.na(names)] <- ""
+  make.names(iconv(names, to = "UTF-8", sub = "_"), unique = TRUE)
+}
+
+say_renamed <- function(old, new) {
+  changed <- which(old != new)
+  if (!length(changed)) return(invisible())
+  shown <- utils::head(changed, 10)
+  pairs <- paste0("\"", old[shown], "\" is now ", new[shown], collapse = ", ")
+  rest <- length(changed) - length(shown)
+  message(
+    "Variables renamed so that R can use their names: ", pairs,
+    if (rest) paste(", and", rest, "more"), "."
+  )
+}

@@ -1,0 +1,88 @@
+# Writes datasets to files.
+
+# Writes a dataset back to its file, or to a file written the same way.
+KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex) {
+  origin <- get_note(dataSetNameOrIndex, "file")
+  same <- identical(origin$file_path, fullpathfilename)
+  request <- if (same) origin else list(wsName = newWorksheetName)
+  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, request)
+}
+
+# `processit` asks to leave out the empty cells of a blank dataset; its frame never has any.
+KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
+                              processit = FALSE) {
+  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, list(wsName = newWorksheetName))
+}
+
+save_dataset <- function(name, path, type, request) {
+  tryCatch(
+    {
+      format <- find_format(type)
+      if (is.null(format$write)) stop("Files of this kind can only be read. Choose another kind.")
+      request$wsName <- request$wsName %||% name
+      request$csv_sep <- request$csv_sep %||% format$csv_sep
+      data <- fit_to_format(name, format)
+      replace_file(path, type, function(file) format$write(data, file, request))
+    },
+    error = function(problem) {
+      stop("Can't save \"", basename(path), "\": ", conditionMessage(problem), call. = FALSE)
+    }
+  )
+}
+
+# The old file stays whole until the new one is complete.
+replace_file <- function(path, type, write) {
+  target <- if (file.exists(path)) normalizePath(path) else path
+  new <- tempfile(".kivora-", dirname(target), paste0(".", tolower(type)))
+  on.exit(unlink(new))
+  write(new)
+  if (!file.exists(new)) stop("R wrote no file.")
+  if (file.exists(target)) Sys.chmod(new, file.mode(target), use_umask = FALSE)
+  problem <- "the file can't be replaced."
+  renamed <- withCallingHandlers(file.rename(new, target), warning = function(warning) {
+    problem <<- conditionMessage(warning)
+    invokeRestart("muffleWarning")
+  })
+  if (!renamed) stop(problem)
+  invisible()
+}
+
+# The frame as the format can hold it, under the headers of the file that it came from.
+fit_to_format <- function(name, format) {
+  data <- plain_frame(get_dataset(name))
+  codes <- if (isTRUE(format$coded)) get_note(name, "codes")
+  for (column in names(data)) {
+    values <- data[[column]]
+    if (inherits(values, format$lacks %||% "")) values <- as_texts(values)
+    data[[column]] <- if (isTRUE(format$coded)) with_codes(values, codes[[column]]) else values
+  }
+  headers <- unlist(get_note(name, "headers"))[names(data)]
+  names(data) <- fit_names(ifelse(is.na(headers), names(data), headers), names(data), format)
+  data
+}
+
+as_texts <- function(column) if (inherits(column, "POSIXct")) time_texts(column) else cell_texts(column)
+
+fit_names <- function(headers, names, format) {
+  if (is.null(format$barred)) return(headers)
+  usable <- grepl("^[[:alpha:]]", headers) & !grepl(format$barred, headers)
+  fitting <- gsub(format$barred, "_", ifelse(usable, headers, names))
+  fitting <- substr(sub("^[^[:alpha:]]", "v", fitting), 1, format$longest)
+  again <- which(duplicated(tolower(fitting)))
+  fitting[again] <- paste0(substr(fitting[again], 1, format$longest - 5), "_", again)
+  fitting
+}
+
+# Statistics packages keep groups as numbers with labels. Those that the file had are used again.
+with_codes <- function(column, codes) {
+  label <- attr(column, "label", exact = TRUE)
+  if (is.logical(column)) return(haven::labelled(as.numeric(column), c("FALSE" = 0, "TRUE" = 1), label))
+  if (!is.factor(column)) {
+    fits <- length(codes) && typeof(codes) == typeof(column) && !is.object(column)
+    return(if (fits) haven::labelled(column, codes, label) else column)
+  }
+  new <- setdiff(levels(column), names(codes))
+  if (is.character(codes)) codes <- c(codes, setNames(new, new))
+  else codes <- c(codes, setNames(max(0, codes) + seq_along(new), new))
+  haven::labelled(unname(codes[levels(column)])[column], codes, label)
+}

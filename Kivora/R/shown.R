@@ -1,0 +1,100 @@
+# What the grid sees of a dataset: its columns, and pages of its rows.
+
+# Brings the frame into shape and has the grid show it as it now is.
+KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
+  if (!load.dataframe) return(invisible())
+  table <- get0(kivoDatasetName, envir = globalenv(), inherits = FALSE)
+  if (is.null(table)) stop("There is no dataset called \"", kivoDatasetName, "\".", call. = FALSE)
+  settle_dataset(kivoDatasetName, table)
+  announce(kivoDatasetName)
+}
+
+# Takes the frame's name, bare or in quotes.
+KivoLoadRefreshDataframe <- function(dataframe) {
+  name <- substitute(dataframe)
+  KivoLoadRefresh(if (is.character(dataframe)) dataframe else deparse(name))
+}
+
+# Makes the dataset from a table: a plain frame whose columns have valid names.
+settle_dataset <- function(name, table) {
+  data <- plain_frame(table)
+  old <- names(data)
+  names(data) <- valid_names(old)
+  say_renamed(old, names(data))
+  changed <- names(data) != old
+  remember_by_column(name, "headers", setNames(old, names(data))[changed])
+  codes <- value_codes(table)
+  remember_by_column(name, "codes", setNames(codes, names(data)[match(names(codes), old)]))
+  put_dataset(name, data)
+}
+
+remember_by_column <- function(name, topic, values) {
+  if (length(values)) set_note(name, topic, utils::modifyList(as.list(get_note(name, topic)), as.list(values)))
+}
+
+announce <- function(name, ...) {
+  tell(type = "rccolprop", name = name, cols = column_properties(name), ...)
+}
+
+column_properties <- function(name) properties_json(view_dataset(name)$columns)
+
+# The columns that the grid shows, the frame's row behind each of its rows (NA where there is
+# none), and the text of a missing value where the columns don't decide it.
+view_dataset <- function(name) {
+  data <- plain_frame(get_dataset(name))
+  blank <- padded_layout(name)
+  if (!is.null(blank)) return(pad(data, blank))
+  list(columns = as.list(data), rows = seq_len(nrow(data)), count = nrow(data))
+}
+
+# One JSON record for each column. Written by hand, as thousands of columns go with every page.
+properties_json <- function(columns) {
+  list_json <- function(texts) paste0("[", paste(json_texts(texts), collapse = ","), "]")
+  classes <- lapply(columns, class)
+  types <- vapply(columns, typeof, "")
+  kinds <- paste(types, vapply(classes, paste, "", collapse = "/"))
+  first <- match(kinds, kinds)
+  kind_json <- character(length(columns))
+  for (i in unique(first)) {
+    kind_json[i] <- paste0(
+      "\"Type\":", list_json(types[i]), ",\"ColClass\":", list_json(classes[[i]]),
+      ",\"Measure\":", list_json(measure(columns[[i]]))
+    )
+  }
+  levels <- vapply(columns, function(column) if (is.factor(column)) list_json(levels(column)) else "[]", "")
+  records <- sprintf("{\"Name\":[%s],%s,\"Levels\":%s}", json_texts(names(columns)), kind_json[first], levels)
+  structure(paste0("[", paste(records, collapse = ","), "]"), class = "json")
+}
+
+json_texts <- function(texts) {
+  if (length(texts)) as.vector(jsonlite::toJSON(texts, collapse = FALSE, na = "string")) else character()
+}
+
+measure <- function(column) {
+  if (is.ordered(column)) "ordinal"
+  else if (is.factor(column)) "nominal"
+  else if (inherits(column, c("Date", "POSIXct"))) "date"
+  else if (is.numeric(column) || inherits(column, "difftime")) "scale"
+  else if (is.logical(column)) "logical"
+  else "string"
+}
+
+# The rows `from` to `to`, counted from 0, with a header row unless there is exactly one column.
+data_page <- function(name, from, to) {
+  view <- view_dataset(name)
+  rows <- view$rows[seq_len(max(0, min(to + 1, view$count) - from)) + from]
+  texts <- lapply(view$columns, function(column) {
+    texts <- cell_texts(column[rows])
+    texts[is.na(texts)] <- if (is.null(view$missing)) missing_text(column) else view$missing
+    texts
+  })
+  cells <- matrix(unlist(texts, use.names = FALSE), nrow = length(rows), ncol = length(texts))
+  if (length(texts) != 1) cells <- rbind(names(view$columns), cells)
+  list(
+    name = name,
+    cols = properties_json(view$columns),
+    df = jsonlite::toJSON(cells),
+    fromidx = from + 1,
+    rowcount = view$count
+  )
+}

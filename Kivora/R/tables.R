@@ -1,0 +1,47 @@
+# Readers and writers of formats that hold one table among other things.
+
+read_sheet <- function(file, request) {
+  # A column's type comes from all of its cells: a text far down must not become a missing value.
+  read_with("readxl::read_excel", file, sheet = request$wsName, guess_max = 1048576)
+}
+
+# In these files a text is never missing, only empty.
+read_statistics <- function(reader, file, encoding = NULL) {
+  data <- read_with(reader, file, encoding = encoding)
+  if ("" %in% texts_in(data)) mend_with("KivoEmptyToMissing", data) else data
+}
+
+KivoEmptyToMissing <- function(data) {
+  texts <- vapply(data, is.character, NA)
+  data[texts] <- lapply(data[texts], function(column) replace(column, column == "", NA))
+  data
+}
+
+# The data frames in the file. The attribute `more` tells that writing one back would lose something.
+rdata_frames <- function(file) {
+  objects <- new.env(parent = emptyenv())
+  names <- load(file, objects)
+  frames <- Filter(function(name) is.data.frame(objects[[name]]), names)
+  if (!length(frames)) stop("The file holds no data frame.", call. = FALSE)
+  structure(frames, more = length(names) > 1)
+}
+
+# The file's objects stay among themselves: none of them replaces one of the session's.
+read_rdata <- function(file, request) {
+  read_by(bquote(local({
+    load(.(file))
+    .(as.name(request$wsName))
+  })))
+}
+
+write_rdata <- function(data, file, request) {
+  objects <- list2env(setNames(list(data), request$wsName), parent = emptyenv())
+  save(list = request$wsName, envir = objects, file = file)
+}
+
+# A file lists either columns or records.
+read_yaml <- function(file, request) {
+  value <- read_with("yaml::read_yaml", file)
+  if (!is.null(names(value))) return(value)
+  read_with("data.table::rbindlist", call("lapply", reading$code, quote(as.list)), fill = TRUE)
+}

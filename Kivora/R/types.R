@@ -1,0 +1,75 @@
+# What the texts of a file, or of a person, stand for.
+
+# Gives the columns of a file without types the classes that they stand for. Texts that repeat, as
+# the names of groups do, become factors.
+KivoFindTypes <- function(data) {
+  for (position in seq_along(data)) {
+    column <- data[[position]]
+    if (is.character(column)) data[[position]] <- find_type(column)
+    else if (inherits(column, "POSIXct") && is_midnight(column)) data[[position]] <- as.Date(column)
+  }
+  data
+}
+
+find_type <- function(texts) {
+  values <- unique(texts)
+  typed <- guess_type(values)
+  if (is.character(typed)) {
+    given <- values[!is.na(values) & values != ""]
+    most <- settings$most_factor_levels
+    if (length(values) == length(texts) || most >= 0 && length(given) > most) return(texts)
+    typed <- factor(values, sort(given))
+  }
+  typed[match(texts, values)]
+}
+
+guess_type <- function(texts) {
+  empty <- is.na(texts) | trimws(texts) %in% c("", "NA")
+  given <- trimws(texts[!empty])
+  fits <- function(pattern) {
+    matches <- function(texts) all(grepl(paste0("^(", pattern, ")$"), texts, perl = TRUE))
+    matches(utils::head(given, 20)) && matches(given)
+  }
+  if (!length(given)) return(rep(NA, length(texts)))
+  if (fits("TRUE|FALSE|true|false")) return(as.logical(trimws(texts)))
+  # Leading zeros, and more digits than a number can hold, are the marks of an identifier.
+  if (fits("[-+]?(0|[1-9]\\d{0,14})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+")) {
+    return(as.numeric(replace(texts, empty, NA)))
+  }
+  if (fits("\\d{4}-\\d\\d-\\d\\d") && !anyNA(read_dates(given))) return(read_dates(texts))
+  if (fits("\\d{4}-\\d\\d-\\d\\d[ T]\\d\\d:\\d\\d.*") && !anyNA(read_times(given))) return(read_times(texts))
+  texts
+}
+
+# Stricter than as.Date(), which would take "2024-01-05 or so".
+read_dates <- function(texts) {
+  texts[!grepl("^\\s*\\d{4}-\\d{1,2}-\\d{1,2}\\s*$", texts)] <- NA
+  as.Date(trimws(texts), format = "%Y-%m-%d")
+}
+
+# Times that end in Z are universal; the others are times in the zone.
+read_times <- function(texts, zone = "UTC") {
+  texts <- sub("T", " ", trimws(texts), fixed = TRUE)
+  if (any(endsWith(texts, "Z"), na.rm = TRUE)) zone <- "UTC"
+  texts <- sub("Z$", "", texts)
+  texts[!grepl("^\\d{4}-\\d{1,2}-\\d{1,2}( \\d{1,2}:\\d\\d(:\\d\\d(\\.\\d+)?)?)?$", texts)] <- NA
+  colons <- nchar(gsub("[^:]", "", texts))
+  colons[is.na(colons)] <- 0
+  as.POSIXct(texts, format = c("%Y-%m-%d", "%Y-%m-%d %H:%M", "%Y-%m-%d %H:%M:%OS")[colons + 1], tz = zone)
+}
+
+is_midnight <- function(times) {
+  seconds <- unclass(times) %% 86400
+  all(seconds == 0, na.rm = TRUE) && !all(is.na(times))
+}
+
+# Times as texts that read_times() takes back to the same moment.
+time_texts <- function(times) {
+  universal <- attr(times, "tzone")[1] %in% c("UTC", "GMT")
+  # format() cuts fractions off, so half a step is added.
+  fine <- any(as.numeric(times) %% 1 > 1e-6, na.rm = TRUE)
+  format(
+    times + if (fine) 0.0005 else 0, tz = "UTC",
+    format = paste0("%Y-%m-%d", if (isTRUE(universal)) " " else "T", "%H:%M:%", if (fine) "OS3" else "S", if (!isTRUE(universal)) "Z")
+  )
+}

@@ -1,0 +1,113 @@
+# Variables as the grid adds, removes, renames and converts them.
+
+KivoAddVarRow <- function(newcolname, type, fill, position, format, dataSetNameOrIndex) {
+  empty <- switch(type,
+    POSIXct = as.POSIXct(NA, tz = "UTC"),
+    double = NA_real_,
+    character = NA_character_,
+    factor = factor(NA),
+    stop("A variable can't be of the type \"", type, "\".", call. = FALSE)
+  )
+  name <- dataSetNameOrIndex
+  data <- get_dataset(name)
+  blank <- padded_layout(name)
+  if (!is.null(blank)) {
+    blank$shown <- append(blank$shown, newcolname, position - 1)
+    set_note(name, "blank", blank)
+    position <- place_in_frame(data, blank, newcolname)
+  }
+  put_dataset(name, insert_column(data, newcolname, rep(empty, nrow(data)), position))
+}
+
+KivoRemoveVarRow <- function(delcolname, dataSetNameOrIndex) {
+  name <- dataSetNameOrIndex
+  data <- get_dataset(name)
+  blank <- padded_layout(name)
+  if (!is.null(blank)) {
+    blank$shown <- setdiff(blank$shown, delcolname)
+    set_note(name, "blank", blank)
+    if (!delcolname %in% names(data)) return(invisible())
+  }
+  data[[find_column(data, delcolname)]] <- NULL
+  put_dataset(name, data)
+}
+
+KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue, dataSetNameOrIndex) {
+  if (propertyName != "Name") stop("The property \"", propertyName, "\" can't be changed.", call. = FALSE)
+  name <- dataSetNameOrIndex
+  data <- get_dataset(name)
+  blank <- padded_layout(name)
+  shown <- if (is.null(blank)) names(data) else blank$shown
+  old <- if (is.numeric(colNameOrIndex)) shown[colNameOrIndex] else colNameOrIndex
+  new <- utils::tail(valid_names(c(setdiff(shown, old), propertyValue)), 1)
+
+  if (!is.null(blank)) {
+    for (part in c("shown", "filled", "free")) blank[[part]][blank[[part]] == old] <- new
+    set_note(name, "blank", blank)
+  }
+  if (old %in% names(data) || is.null(blank)) {
+    names(data)[find_column(data, old)] <- new
+    put_dataset(name, data)
+  }
+  codes <- get_note(name, "codes")[old]
+  if (length(codes)) remember_by_column(name, "codes", setNames(codes, new))
+  if (new != propertyValue) remember_by_column(name, "headers", setNames(propertyValue, new))
+  say_renamed(propertyValue, new)
+}
+
+KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
+  convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
+    if (is.factor(column)) return(column)
+    values <- sort(unique(column))
+    factor(match(column, values), seq_along(values), cell_texts(values))
+  })
+}
+
+KivoMakeColumnString <- function(colNameOrIndex, dataSetNameOrIndex) {
+  convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) cell_texts(column))
+}
+
+KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
+  convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
+    if (!is.character(column) && !is.factor(column)) return(as.numeric(column))
+    texts <- trimws(cell_texts(column))
+    numbers <- suppressWarnings(as.numeric(texts))
+    others <- unique(texts[is.na(numbers) & !texts %in% c(NA, "", "NA", "NaN")])
+    if (length(others)) {
+      stop(
+        "\"", name, "\" can't become numeric: it holds ",
+        paste0("\"", utils::head(others, 5), "\"", collapse = ", "), if (length(others) > 5) " and others", ".",
+        call. = FALSE
+      )
+    }
+    numbers
+  })
+}
+
+convert_column <- function(name, column, convert) {
+  data <- get_dataset(name)
+  blank <- padded_layout(name)
+  if (!is.null(blank)) {
+    if (!column %in% names(data)) {
+      data <- insert_column(data, column, rep(NA_character_, nrow(data)), place_in_frame(data, blank, column))
+    }
+    # The person has chosen the class: typing no longer changes it.
+    blank$free <- setdiff(blank$free, column)
+    blank$filled <- names(data)
+    set_note(name, "blank", blank)
+  }
+  position <- find_column(data, column)
+  label <- attr(data[[position]], "label", exact = TRUE)
+  data[[position]] <- convert(data[[position]], names(data)[position])
+  attr(data[[position]], "label") <- label
+  put_dataset(name, data)
+}
+
+insert_column <- function(data, name, values, at) {
+  if (name %in% names(data)) stop("The dataset already has a variable called \"", name, "\".", call. = FALSE)
+  attributes <- attributes(data)
+  attributes$names <- append(names(data), name, at - 1)
+  columns <- append(unclass(data), list(values), at - 1)
+  attributes(columns) <- attributes
+  columns
+}
