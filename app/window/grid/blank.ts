@@ -2,6 +2,7 @@ import { rString } from '../../shared/rText';
 import { send } from '../host';
 import { getActiveDataset, getAllDatasets } from './active';
 import { pagesShown } from './fetchRows';
+import { firstFree } from './names';
 import { openDatasets } from './openDatasets';
 import { sendCommand } from './sendEdit';
 
@@ -10,15 +11,9 @@ const blankDatasets = new Set<string>();
 
 /** Asks for a blank dataset under the next free name. */
 export function addNewDataset() {
-  const datasetName = getUniqueNewDatasetName([...getAllDatasets(), ...blankDatasets]);
+  const datasetName = firstFree('Dataset', [...getAllDatasets(), ...blankDatasets]);
   blankDatasets.add(datasetName);
   void send('openBlankDataset', { datasetName });
-}
-
-export function getUniqueNewDatasetName(taken: string[]): string {
-  let number = 1;
-  while (taken.includes(`Dataset${number}`)) number++;
-  return `Dataset${number}`;
 }
 
 /** Whoever gets the name next is not blank for that. */

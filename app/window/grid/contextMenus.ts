@@ -6,13 +6,13 @@ import {
   convertVariable,
   deleteRow,
   deleteVariable,
-  getNewUniqueVarname,
   insertRow,
   insertVariable,
   type NewVariable,
   newVariables,
 } from './editCalls';
 import { addFactorLevel } from './levelBoxes';
+import { firstFree } from './names';
 import type { OpenDataset } from './openDatasets';
 import { sendCommand } from './sendEdit';
 
@@ -54,7 +54,7 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
   const column = columns[index];
   const variable = column && nameOf(column);
   const insert = (kind: NewVariable, position: number) => () =>
-    insertVariable(name, getNewUniqueVarname(columns.map(nameOf)), kind, position);
+    insertVariable(name, firstFree('newVariable', columns.map(nameOf)), kind, position);
 
   const changes: Command[] =
     variable === undefined

@@ -3,7 +3,8 @@ import { rString } from '../../shared/rText';
 /** The R calls that the grid's edits and menus send. */
 
 const single = (text: string) => rString(text, "'");
-const listOf = (labels: string[], write: (text: string) => string) => `c(${labels.map(write).join(',')})`;
+const listOf = (labels: string[], write: (text: string) => string) =>
+  `c(${labels.map((label) => write(label)).join(',')})`;
 
 /** Without a value the cell becomes missing. `row` counts from 0, here and below. */
 export function editCell(dataset: string, variable: string, row: number, value?: string): string {
@@ -58,11 +59,3 @@ export function insertVariable(dataset: string, name: string, kind: NewVariable,
 
 export const deleteVariable = (dataset: string, variable: string) =>
   `KivoRemoveVarRow(delcolname=${single(variable)}, dataSetNameOrIndex=${single(dataset)})`;
-
-/** The first of newVariable1, newVariable2, … that the dataset does not have. */
-export function getNewUniqueVarname(names: string[]): string {
-  const taken = new Set(names);
-  let number = 1;
-  while (taken.has(`newVariable${number}`)) number++;
-  return `newVariable${number}`;
-}

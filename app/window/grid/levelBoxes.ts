@@ -1,24 +1,12 @@
 import type { ColumnProperties } from '../../shared/backend';
 import { send } from '../host';
 import { isFactor, nameOf } from './columns';
-import { addLevels, changeLevels } from './editCalls';
+import { changeLevels } from './editCalls';
 import { askInBox, makeContent } from './formBox';
+import { isNoLabel, readLabels, setLevels } from './levels';
 import type { OpenDataset } from './openDatasets';
 import { sameTexts } from './rowModel';
 import { sendCommand } from './sendEdit';
-
-/** Labels that R would read as no value. */
-const isNoLabel = (text: string) => ['', '<NA>', 'NULL'].includes(text);
-
-/**
- * The new labels of a factor: each cell of the table is one label, and an emptied one keeps its place. Only the
- * field below the table holds several, between commas.
- */
-export function readLabels(cells: string[], added: string): string[] {
-  const labels = cells.map((label) => label.trim()).map((label) => (label === '<NA>' ? '' : label));
-  const further = added.split(',').map((label) => label.trim());
-  return [...labels, ...further.filter((label) => !isNoLabel(label))];
-}
 
 /** Lets the person give the levels of a factor new labels, drop some and add others. */
 export async function editLevels(dataset: OpenDataset, index: number) {
@@ -112,13 +100,6 @@ export async function addFactorLevel(dataset: OpenDataset, index: number) {
     const levels = [...list.options].map((option) => option.value);
     sendCommand(dataset.name, setLevels(dataset.name, nameOf(column), before, levels));
   }
-}
-
-/** Drops the levels that are no longer wanted, then adds those that the factor lacks. */
-export function setLevels(dataset: string, variable: string, before: string[], after: string[]): string {
-  const kept = before.map((level) => (after.includes(level) ? level : ''));
-  const add = addLevels(dataset, variable, after);
-  return sameTexts(before, kept) ? add : `${changeLevels(dataset, variable, before, kept)}\n${add}`;
 }
 
 async function refuse(id: string, column: ColumnProperties) {

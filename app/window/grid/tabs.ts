@@ -1,7 +1,6 @@
 import type { ColumnProperties } from '../../shared/backend';
 import { rString } from '../../shared/rText';
 import { element } from '../frame/element';
-import { replaceUnsupportedCharForJQ } from '../frame/ids';
 import { send } from '../host';
 import { checkActiveDataset } from './active';
 import { forgetBlankDataset } from './blank';
@@ -10,19 +9,12 @@ import { nameOf } from './columns';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
+import { idStem } from './names';
 import { chosen, type OpenDataset, openDatasets } from './openDatasets';
 import { RowModel } from './rowModel';
 import { makeVariableGrid } from './variableGrid';
 
 const byId = (id: string) => document.getElementById(id) as HTMLElement;
-
-/** The stem of a dataset's page ids: two names that differ in left-out characters only get two stems. */
-export function idStem(name: string, taken: (stem: string) => boolean): string {
-  const stem = replaceUnsupportedCharForJQ(name);
-  let unique = stem;
-  for (let number = 2; taken(unique); number++) unique = `${stem}_${number}`;
-  return unique;
-}
 
 /** Gives a dataset its tab and its panes, and shows it. */
 export function openTab(name: string, columns: ColumnProperties[]) {

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import {
+  addLevels,
+  changeLevels,
+  convertVariable,
+  deleteRow,
+  deleteVariable,
+  editCell,
+  insertRow,
+  insertVariable,
+  renameVariable,
+} from './editCalls';
+import { readLabels, setLevels } from './levels';
+
+test.each([
+  [
+    editCell('ds', 'name', 0, "O'Brien"),
+    `KivoEditDatagrid(colname='name', colceldata='O\\'Brien', rowindex=0, dataSetNameOrIndex='ds')`,
+  ],
+  [
+    editCell('ds', 'x', 4, ' 7 '),
+    `KivoEditDatagrid(colname='x', colceldata=' 7 ', rowindex=4, dataSetNameOrIndex='ds')`,
+  ],
+  ...[undefined, '  ', '<NA>'].map((value) => [
+    editCell('ds', 'x', 4, value),
+    `KivoEditDatagrid(colname='x', rowindex=4, dataSetNameOrIndex='ds')`,
+  ]),
+  [
+    deleteVariable('ds', "x'); system('id'); ('"),
+    `KivoRemoveVarRow(delcolname='x\\'); system(\\'id\\'); (\\'', dataSetNameOrIndex='ds')`,
+  ],
+  [
+    renameVariable('ds', 'a', 'b "c"'),
+    `KivosetColProp(colNameOrIndex="a", propertyName="Name", propertyValue="b \\"c\\"", dataSetNameOrIndex="ds")`,
+  ],
+  [
+    changeLevels('ds', 'f', ['a', 'b', 'c'], ['a', 'b', 'c', 'd', 'e']),
+    `KivoChangeLevels(colNameOrIndex="f", oldLevels=c("a","b","c","",""), newLevels=c("a","b","c","d","e"), dataSetNameOrIndex="ds")`,
+  ],
+  [
+    addLevels('ds', 'f', ['a', 'b']),
+    `KivoAddLevels(colNameOrIndex='f', newLevels= c('a','b'), dataSetNameOrIndex='ds')`,
+  ],
+  [
+    insertRow('ds', 1, 3),
+    `KivoAddNewDatagridRowAR(rowdata=c('','',''), rowindex=1, dataSetNameOrIndex='ds')`,
+  ],
+  [deleteRow('ds', 2), `KivoRemoveDatagridRow(rowindex= 2, dataSetNameOrIndex= 'ds')`],
+  [convertVariable('ds', 'x', 'String'), `KivoMakeColumnString(colNameOrIndex="x", dataSetNameOrIndex="ds")`],
+  [
+    insertVariable('ds', 'new', 'DateTime', 3),
+    `KivoAddVarRow('new', 'POSIXct', '.', 3, '%Y-%m-%d %H:%M:%S', 'ds')`,
+  ],
+  [
+    insertVariable('ds', 'new', 'Numeric', 1),
+    `KivoAddVarRow('new', 'double', '.', 1, 'Not Applicable', 'ds')`,
+  ],
+])('%s', (call, expected) => expect(call).toBe(expected));
+
+test('a cell of the level table is one label, commas and all; only the field below is split', () => {
+  expect(readLabels([' a, b ', '', 'c'], 'd, ,e,<NA>')).toEqual(['a, b', '', 'c', 'd', 'e']);
+});
+
+test('a level that was taken out of the list is dropped before others are added', () => {
+  const add = addLevels('ds', 'f', ['a', 'c']);
+  expect(setLevels('ds', 'f', ['a'], ['a', 'c'])).toBe(add);
+  expect(setLevels('ds', 'f', ['a', 'b'], ['a', 'c'])).toBe(
+    `${changeLevels('ds', 'f', ['a', 'b'], ['a', ''])}\n${add}`,
+  );
+});

@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { makeCsvContent, readCsvOptions } from './fileBoxes';
+
+test.each([
+  [{}, { csvHeader: 'TRUE', csv_sep: ',', delim: '.' }],
+  [
+    { '[value=";"]': true, '[name=decichar][value=","]': true },
+    { csvHeader: 'TRUE', csv_sep: ';', delim: ',' },
+  ],
+  [
+    { '[value="\t"]': true, '#colHeadersPresent': false },
+    { csvHeader: 'FALSE', csv_sep: '\t', delim: '.' },
+  ],
+  [{ '#othercharfieldSep': '|' }, { csvHeader: 'TRUE', csv_sep: '|', delim: '.' }],
+])('the choices %j are sent as %j', (choices, options) => {
+  const content = makeCsvContent();
+  for (const [selector, choice] of Object.entries(choices)) {
+    const input = content.querySelector(selector) as HTMLInputElement;
+    if (typeof choice === 'string') input.value = choice;
+    else input.checked = choice;
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+  expect(readCsvOptions(content)).toEqual(options);
+});

@@ -1,0 +1,22 @@
+import { addLevels, changeLevels } from './editCalls';
+import { sameTexts } from './rowModel';
+
+/** Labels that R would read as no value. */
+export const isNoLabel = (text: string) => ['', '<NA>', 'NULL'].includes(text);
+
+/**
+ * The new labels of a factor: each cell of the table is one label, and an emptied one keeps its place. Only the
+ * field below the table holds several, between commas.
+ */
+export function readLabels(cells: string[], added: string): string[] {
+  const labels = cells.map((label) => label.trim()).map((label) => (label === '<NA>' ? '' : label));
+  const further = added.split(',').map((label) => label.trim());
+  return [...labels, ...further.filter((label) => !isNoLabel(label))];
+}
+
+/** The R calls that drop the levels which are no longer wanted, and add those that the factor lacks. */
+export function setLevels(dataset: string, variable: string, before: string[], after: string[]): string {
+  const kept = before.map((level) => (after.includes(level) ? level : ''));
+  const add = addLevels(dataset, variable, after);
+  return sameTexts(before, kept) ? add : `${changeLevels(dataset, variable, before, kept)}\n${add}`;
+}

@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import type { ColumnProperties } from '../../shared/backend';
+import { RowModel } from './rowModel';
+
+const column = (name: string): ColumnProperties => ({
+  Name: [name],
+  Type: ['double'],
+  ColClass: ['numeric'],
+  Measure: ['scale'],
+});
+
+const page = (fromidx: number, rows: string[][], rowcount = 100, names = ['a', 'b']) => ({
+  name: 'ds',
+  cols: names.map(column),
+  df: names.length === 1 ? rows : [names, ...rows],
+  fromidx,
+  rowcount,
+});
+
+test.each([
+  [0, [0, 1]],
+  [1, [0, 1]],
+  [40, [39, 40]],
+])('a page from row %i fills the places %j', (fromidx, places) => {
+  const model = new RowModel();
+  const rows = [
+    ['1', '2'],
+    ['3', '4'],
+  ];
+  expect(model.place(page(fromidx, rows))).toEqual(places);
+  expect(places.map(model.getItem)).toEqual(rows);
+  expect(model.getItem((places[1] as number) + 1)).toBeUndefined();
+  expect(model.length).toBe(100);
+});
+
+test('with one variable there is no header row', () => {
+  const model = new RowModel();
+  model.place(page(1, [['7'], ['8']], 2, ['only']));
+  expect([0, 1].map(model.getItem)).toEqual([['7'], ['8']]);
+});
+
+test('only rows that differ are drawn again, and those beyond a shorter dataset are forgotten', () => {
+  const model = new RowModel();
+  model.place(
+    page(1, [
+      ['1', '2'],
+      ['3', '4'],
+      ['5', '6'],
+    ]),
+  );
+  expect(
+    model.place(
+      page(
+        1,
+        [
+          ['1', '2'],
+          ['3', 'x'],
+        ],
+        2,
+      ),
+    ),
+  ).toEqual([1]);
+  model.place(page(1, [], 100));
+  expect(model.getItem(2)).toBeUndefined();
+});
+
+test('cells stay with their variables when one is inserted or removed', () => {
+  const model = new RowModel();
+  model.place(page(1, [['1', '2']]));
+  model.realign(['a', 'b'], ['new', 'b']);
+  expect(model.getItem(0)).toEqual(['', '2']);
+});

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { readCells, writeCells } from './tabbedText';
+
+test.each([
+  [
+    'a\tb\r\nc\t\r\n',
+    [
+      ['a', 'b'],
+      ['c', ''],
+    ],
+  ],
+  [
+    '"two\nlines"\t"a ""b"""\n1\t2',
+    [
+      ['two\nlines', 'a "b"'],
+      ['1', '2'],
+    ],
+  ],
+  ['5" pipe\t"x" y', [['5" pipe', '"x" y']]],
+  ['\t', [['', '']]],
+  ['one', [['one']]],
+])('the clipboard text %j holds the cells %j', (text, cells) => {
+  expect(readCells(text)).toEqual(cells);
+  expect(readCells(writeCells(cells))).toEqual(cells);
+});
