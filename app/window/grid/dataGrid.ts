@@ -47,7 +47,7 @@ export function dataColumns(columns: ColumnProperties[], before: Column[] = []):
         id: index,
         field: String(index),
         name: header,
-        width: widths.get(variable) ?? 100,
+        width: widths.get(variable) ?? widthFor(variable),
         cssClass: numeric ? 'number' : '',
         editor: isFactor(column) ? FactorEditor : TextEditor,
         formatter: showMissing(missingText(column)),
@@ -57,6 +57,9 @@ export function dataColumns(columns: ColumnProperties[], before: Column[] = []):
   });
   return [numberColumn, ...shown];
 }
+
+/** Room for the icon and the name, up to a point. */
+const widthFor = (variable: string) => Math.min(220, Math.max(100, 46 + 7.5 * variable.length));
 
 const showMissing =
   (missing: string): Formatter =>

@@ -50,6 +50,7 @@ function levelRow(level: string, number?: string): HTMLElement {
   const input = document.createElement('input');
   input.value = level;
   input.ariaLabel = `New label of ${level}`;
+  input.addEventListener('focus', () => input.select());
   row.cells[1]?.replaceChildren(input);
   return row;
 }

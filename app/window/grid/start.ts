@@ -2,7 +2,7 @@ import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
-import { refreshDataset } from './fetchRows';
+import { refreshDataset, refreshSoon } from './fetchRows';
 import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
 import { openDatasets } from './openDatasets';
 import { showColumns, showDataPage } from './pages';
@@ -33,5 +33,8 @@ export function startGrid() {
   onClick('refreshDataset', refreshDataset);
   onClick('datagridtab', activateDatatab);
   onClick('vargridtab', activateVartab);
-  new ResizeObserver(fitGrid).observe(document.getElementById('tableContentTabs') as HTMLElement);
+  new ResizeObserver(() => {
+    fitGrid();
+    refreshSoon();
+  }).observe(document.getElementById('tableContentTabs') as HTMLElement);
 }
