@@ -56,8 +56,9 @@ fit_to_format <- function(name, format) {
     if (inherits(values, format$lacks %||% "")) values <- as_texts(values)
     data[[column]] <- if (isTRUE(format$coded)) with_codes(values, codes[[column]]) else values
   }
-  headers <- unlist(get_note(name, "headers"))[names(data)]
-  names(data) <- fit_names(ifelse(is.na(headers), names(data), headers), names(data), format)
+  known <- get_note(name, "headers")
+  headers <- vapply(names(data), function(column) known[[column]] %||% column, "")
+  names(data) <- fit_names(headers, names(data), format)
   data
 }
 

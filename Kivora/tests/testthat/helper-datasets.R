@@ -1,0 +1,22 @@
+# Gives the messages that the window got while the code ran, by their types.
+told <- function(code) {
+  before <- window$listener
+  on.exit(listen(before))
+  messages <- list()
+  listen(function(message) messages[[length(messages) + 1]] <<- message)
+  force(code)
+  setNames(messages, vapply(messages, `[[`, "", "type"))
+}
+
+# A dataset of the session, gone again after the test.
+local_dataset <- function(name, data, frame = parent.frame()) {
+  put_dataset(name, data)
+  withr::defer(KivocloseDataset(name), frame)
+}
+
+current <- function(name) get(name, globalenv())
+
+# A page as the window sees it: a character matrix, its header row included.
+page_cells <- function(name, from = 0, to = 1e6) jsonlite::fromJSON(data_page(name, from, to)$df)
+
+shown_columns <- function(name) jsonlite::fromJSON(column_properties(name), simplifyVector = FALSE)

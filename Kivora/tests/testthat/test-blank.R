@@ -1,0 +1,62 @@
+filled <- function(name) {
+  cells <- page_cells(name)
+  cells <- cells[rowSums(cells != "") > 0, colSums(cells[-1, ] != "") > 0, drop = FALSE]
+  unname(cells)
+}
+
+test_that("typing into a blank dataset makes what is needed, and nothing else", {
+  withr::defer(KivocloseDataset("Blank1"))
+  expect_named(told(new_blank_dataset("Blank1")), "rccolprop")
+  expect_equal(dim(page_cells("Blank1")), c(81, 15))
+  expect_equal(dim(current("Blank1")), c(0, 0))
+  type <- function(column, row, ...) KivoEditDatagrid(column, ..., rowindex = row, dataSetNameOrIndex = "Blank1")
+
+  type("var3", 4, "12")
+  type("var1", 0, "m")
+  type("var3", 0, "007")
+  expect_equal(current("Blank1"), data.frame(var1 = c("m", NA), var3 = c("007", "12")))
+  expect_equal(page_cells("Blank1")[c(2, 6), c(1, 3)], rbind(c("m", "007"), c("", "12")))
+  type("var3", 0, "7")
+  expect_equal(current("Blank1")$var3, c(7, 12))
+
+  expect_length(told({
+    KivoProcessNewDataset("Blank1", stringAsFactor = TRUE)
+    KivoProcessNewDataset("Blank1", stringAsFactor = TRUE)
+  }), 0)
+  expect_equal(unname(page_cells("Blank1")), rbind(c("var1", "var3"), c("m", "7"), c("<NA>", "12")))
+  expect_equal(current("Blank1")$var1, factor(c("m", NA)))
+
+  KivoPutEmptyCellsBack("Blank1", defaultRows = 80, defaultCols = 15)
+  KivoPutEmptyCellsBack("Blank1", defaultRows = 80, defaultCols = 15)
+  expect_equal(page_cells("Blank1")[c(2, 6), c(1, 3)], rbind(c("m", "7"), c("", "12")))
+  type("var1", 4, "f")
+  expect_equal(as.vector(current("Blank1")$var1), c("m", "f"))
+
+  for (column in c("var1", "var3")) type(column, 0)
+  type("var1", 4)
+  expect_equal(current("Blank1"), data.frame(var3 = 12))
+})
+
+test_that("a blank dataset can be shaped before and after typing", {
+  withr::defer(KivocloseDataset("Blank2"))
+  new_blank_dataset("Blank2")
+  KivosetColProp("var2", "Name", "weight", "Blank2")
+  KivoMakeColumnFactor("var1", "Blank2")
+  KivoEditDatagrid("weight", "3", rowindex = 2, dataSetNameOrIndex = "Blank2")
+  KivoAddNewDatagridRowAR(rowdata = rep("", 15), rowindex = 0, dataSetNameOrIndex = "Blank2")
+  KivoRemoveVarRow("var3", "Blank2")
+  expect_equal(page_cells("Blank2")[c(1, 5), 1:3], rbind(c("var1", "weight", "var4"), c("", "3", "")))
+  KivoRemoveDatagridRow(rowindex = 3, dataSetNameOrIndex = "Blank2")
+  expect_equal(nrow(current("Blank2")), 0)
+
+  assign("Blank2", head(cars), globalenv())
+  expect_equal(page_cells("Blank2")[1:2, 1:2], rbind(c("speed", "dist"), c("4", "2")))
+})
+
+test_that("only blank datasets are stripped, and no object gives way to a new one", {
+  local_dataset("real", data.frame(a = c(NA, 1), b = NA))
+  KivoProcessNewDataset("real", stringAsFactor = TRUE)
+  KivoPutEmptyCellsBack("real")
+  expect_equal(current("real"), data.frame(a = c(NA, 1), b = NA))
+  expect_error(new_blank_dataset("real"), "already")
+})

@@ -1,0 +1,87 @@
+test_that("a typed text becomes a value of the column's own class, or is refused", {
+  columns <- data.frame(
+    number = 1.5, whole = 2L, text = "a", group = factor("x", c("x", "y")), yes = TRUE, day = as.Date("2020-01-01"),
+    moment = as.POSIXct("2020-01-01", tz = "Asia/Tokyo"), time = hms::as_hms("10:00:00")
+  )
+  cases <- list(
+    list("number", "1e3", 1000), list("number", " 7 ", 7), list("number", "1,5", NULL), list("number", "NA", NA_real_),
+    list("whole", "3", 3L), list("whole", "2.5", 2.5), list("whole", "x", NULL),
+    list("text", "O'Brien \\ \"x\"", "O'Brien \\ \"x\""), list("text", " NA", " NA"),
+    list("group", "y", factor("y", c("x", "y"))), list("group", "z", NULL),
+    list("yes", "FALSE", FALSE), list("yes", "maybe", NULL),
+    list("day", "2024-2-29", as.Date("2024-02-29")), list("day", "2023-02-29", NULL), list("day", "2024-01-01 or so", NULL),
+    list("moment", "2024-01-05 10:20", as.POSIXct("2024-01-05 10:20", tz = "Asia/Tokyo")), list("moment", "noon", NULL),
+    list("time", "09:30", hms::as_hms("09:30:00"))
+  )
+  for (case in cases) {
+    local_dataset("typed", columns)
+    edit <- function() KivoEditDatagrid(colname = case[[1]], colceldata = case[[2]], rowindex = 0, dataSetNameOrIndex = "typed")
+    if (is.null(case[[3]])) {
+      expect_error(edit(), case[[1]], label = case[[2]])
+      expect_identical(current("typed"), columns)
+    } else {
+      edit()
+      expect_identical(current("typed")[[case[[1]]]], case[[3]], label = paste(case[[1]], case[[2]]))
+    }
+  }
+  KivoEditDatagrid(colname = "group", rowindex = 0, dataSetNameOrIndex = "typed")
+  expect_identical(current("typed")$group, factor(NA, c("x", "y")))
+})
+
+test_that("an edit changes no other object", {
+  local_dataset("mine", data.frame(a = c(1, 2, 3)))
+  copy <- current("mine")
+  KivoEditDatagrid("a", "9", rowindex = 1, dataSetNameOrIndex = "mine")
+  expect_equal(list(copy$a, current("mine")$a), list(c(1, 2, 3), c(1, 9, 3)))
+})
+
+test_that("rows come and go where the grid says", {
+  local_dataset("rows", structure(data.frame(a = 1:3, b = factor(c("x", "y", "x"))), class = c("design", "data.frame"), plan = "full"))
+  KivoAddNewDatagridRowAR(rowdata = c("", ""), rowindex = 0, dataSetNameOrIndex = "rows")
+  KivoAddNewDatagridRowAR(rowdata = c("7", "y"), rowindex = 4, dataSetNameOrIndex = "rows")
+  expect_equal(current("rows")$a, c(NA, 1, 2, 3, 7))
+  KivoRemoveDatagridRow(rowindex = 1, dataSetNameOrIndex = "rows")
+  expect_equal(as.vector(current("rows")$b), c(NA, "y", "x", "y"))
+  expect_error(KivoRemoveDatagridRow(rowindex = 4, dataSetNameOrIndex = "rows"), "no row 5")
+  expect_equal(attr(current("rows"), "plan"), "full")
+})
+
+test_that("variables are added, renamed, converted and removed", {
+  local_dataset("vars", data.frame(a = 1:2, b = c("10", " 9")))
+  KivoAddVarRow("day", "POSIXct", ".", 2, "%Y-%m-%d", "vars")
+  expect_equal(names(current("vars")), c("a", "day", "b"))
+  KivoEditDatagrid("day", "2024-05-06", rowindex = 1, dataSetNameOrIndex = "vars")
+  expect_equal(page_cells("vars")[, 2], c("day", "NA", "2024-05-06"))
+
+  expect_message(KivosetColProp("a", "Name", "body mass", "vars"), "\"body mass\" is now body.mass")
+  expect_message(KivosetColProp("day", "Name", "b", "vars"), "b.1")
+  expect_equal(names(current("vars")), c("body.mass", "b.1", "b"))
+
+  KivoMakeColumnFactor("b", "vars")
+  KivoMakeColumnNumeric("b", "vars")
+  expect_identical(current("vars")$b, c(10, 9))
+  KivoMakeColumnFactor("b", "vars")
+  expect_equal(levels(current("vars")$b), c("9", "10"))
+  KivoMakeColumnString("b", "vars")
+  KivoEditDatagrid("b", "ten", rowindex = 0, dataSetNameOrIndex = "vars")
+  expect_error(KivoMakeColumnNumeric("b", "vars"), "\"ten\"")
+  KivoRemoveVarRow("b", "vars")
+  expect_equal(names(current("vars")), c("body.mass", "b.1"))
+})
+
+test_that("levels are changed in pairs", {
+  cases <- list(
+    list(c("a", "b", "c"), c("a", "B", "c"), c("a", "B", "c"), c("a", "B", "c", "a")),
+    list(c("a", "b", "c"), c("b", "a", "c"), c("b", "a", "c"), c("b", "a", "c", "b")),
+    list(c("a", "b", "c"), c("a", "", "c"), c("a", "c"), c("a", NA, "c", "a")),
+    list(c("a", "b", "c"), c("a", "a", "c"), c("a", "c"), c("a", "a", "c", "a")),
+    list(c("a", "b", "c", "", ""), c("a", "b", "c", "d, e", "f"), c("a", "b", "c", "d, e", "f"), c("a", "b", "c", "a"))
+  )
+  for (case in cases) {
+    local_dataset("lev", data.frame(g = factor(c("a", "b", " c", "a"), c("a", "b", " c"), ordered = TRUE)))
+    KivoChangeLevels(colNameOrIndex = "g", oldLevels = case[[1]], newLevels = case[[2]], dataSetNameOrIndex = "lev")
+    expect_equal(trimws(levels(current("lev")$g)), case[[3]])
+    expect_equal(trimws(as.vector(current("lev")$g)), case[[4]])
+    expect_s3_class(current("lev")$g, "ordered")
+  }
+})

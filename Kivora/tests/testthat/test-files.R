@@ -1,0 +1,127 @@
+awkward <- data.frame(
+  `body mass` = c(1.5, NA, 100000, 0.1), id = c("007", "010", "1234567890123456789", "08"),
+  note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <é>", "NA"), group = factor(c("lo", NA, "hi", "hi"), c("lo", "hi")),
+  passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1999-12-31", "2020-07-05")),
+  moment = as.POSIXct(c("2020-07-05 10:20:30", NA, "1999-12-31 00:00:00", "2020-07-05 10:20:30"), tz = "UTC"),
+  count = c(1L, NA, 3L, 100000L), check.names = FALSE
+)
+
+open_as <- function(name, file, ..., frame = parent.frame()) {
+  withr::defer(KivocloseDataset(name), frame)
+  told(open_file(list(file_path = file, datasetName = name, cgid = "group", ...)))
+}
+
+formats_here <- Filter(function(type) {
+  format <- file_formats()[[type]]
+  !is.null(format$write) && (is.null(format$package) || requireNamespace(format$package, quietly = TRUE))
+}, names(file_formats()))
+
+for (type in formats_here) {
+  test_that(paste("an awkward dataset survives the way through", type), {
+    withr::local_timezone("America/New_York")
+    file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
+    local_dataset("before", NULL)
+    suppressMessages(settle_dataset("before", awkward))
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "before", processit = TRUE)
+    open_as("after", file)
+
+    before <- current("before")
+    after <- current("after")
+    expect_setequal(gsub(".", "_", names(after), fixed = TRUE), gsub(".", "_", names(before), fixed = TRUE))
+    for (column in seq_along(before)) {
+      expect_equal(class(after[[column]])[1], if (names(before)[column] == "count" && is.double(after[[column]])) "numeric" else class(before[[column]])[1])
+      expect_equal(cell_texts(after[[column]]), cell_texts(before[[column]]))
+    }
+    if (!isTRUE(file_formats()[[type]]$untyped) && type != "CSVY") expect_equal(levels(after$group), c("lo", "hi"))
+  })
+}
+
+test_that("a file saved again is written as it was", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  text <- "Größe in cm;1st;a.b\n1,5;007;x\n2,25;008;x\n;009;y\n"
+  writeLines(iconv(text, "UTF-8", "windows-1252"), file, sep = "", useBytes = TRUE)
+  messages <- open_as("sizes", file, csvHeader = "TRUE", csv_sep = ";", delim = ",")
+  expect_equal(current("sizes")$Größe.in.cm, c(1.5, 2.25, NA))
+  expect_match(messages$openesuccesssink$message, "\"1st\" is now X1st", fixed = TRUE)
+
+  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
+  expect_equal(iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), text)
+})
+
+test_that("the codes of a statistics file come back on save", {
+  file <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(
+    sex = haven::labelled(c(2, 0, 2), c(female = 0, male = 2), "Sex"),
+    age = haven::labelled(c(31, 99, 45), c(refused = 99))
+  ), file)
+  open_as("survey", file)
+  expect_equal(cell_texts(current("survey")$sex), c("male", "female", "male"))
+  expect_equal(as.vector(current("survey")$age), c(31, 99, 45))
+
+  KivoAddLevels("sex", "other", "survey")
+  KivoEditDatagrid("sex", "other", rowindex = 0, dataSetNameOrIndex = "survey")
+  KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
+  saved <- haven::read_sav(file)
+  expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
+  expect_equal(attr(saved$sex, "label"), "Sex")
+  expect_equal(attr(saved$age, "labels"), c(refused = 99))
+})
+
+test_that("no line of a text file is lost", {
+  cases <- list(
+    "longer line" = c("a,b\n1,2\n3,4,5\n6,7", 3), "blank line" = c("a,b\n1,2\n\n5,6", 2),
+    "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3), "one column" = c("a\n1\n2", 2)
+  )
+  for (case in names(cases)) {
+    file <- withr::local_tempfile(fileext = ".csv", lines = cases[[case]][1])
+    open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
+    expect_equal(nrow(current("lines")), as.numeric(cases[[case]][2]), label = case)
+  }
+})
+
+test_that("the shown code makes the same dataset", {
+  file <- withr::local_tempfile(fileext = ".csv", lines = "body mass,name\n1,\"\"\"A\"\"\"\n2,B")
+  messages <- open_as("shown", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
+  opened <- current("shown")
+  KivocloseDataset("shown")
+  suppressMessages(eval(parse(text = messages$syntax$message), globalenv()))
+  expect_equal(current("shown"), opened)
+})
+
+test_that("a file of several tables asks which one", {
+  workbook <- withr::local_tempfile(fileext = ".xlsx")
+  openxlsx::write.xlsx(list(`Q1 "new"` = head(cars), Costs = head(iris)), workbook)
+  expect_equal(as.vector(open_as("book", workbook)$worksheets$message), c("Q1 \"new\"", "Costs"))
+  messages <- open_as("book", workbook, wsName = "Q1 \"new\"")
+  expect_equal(current("book"), head(cars))
+  expect_true(messages$rccolprop$needsSaveAs)
+
+  local_dataset("keep", "mine")
+  objects <- withr::local_tempfile(fileext = ".RData")
+  keep <- "theirs"
+  frame <- cars
+  save(keep, frame, file = objects)
+  expect_true(open_as("frames", objects)$rccolprop$needsSaveAs)
+  expect_equal(list(current("frames"), current("keep")), list(cars, "mine"))
+})
+
+test_that("a file that can't be read is reported, and leaves nothing behind", {
+  file <- withr::local_tempfile(fileext = ".sav", lines = "no such thing")
+  messages <- open_as("broken", file, encoding = "latin1")
+  expect_named(messages, c("syntax", "openerrorsink"))
+  expect_equal(messages$openerrorsink$filetype, "SAV")
+  expect_match(messages$openerrorsink$error, "Error opening file:\n[1] haven::read_sav(", fixed = TRUE)
+  expect_false(exists("broken", globalenv()))
+})
+
+test_that("a failed save keeps the old file", {
+  folder <- withr::local_tempdir()
+  file <- file.path(folder, "data.csv")
+  writeLines("old", file)
+  expect_error(replace_file(file, "CSV", function(new) {
+    writeLines("half", new)
+    stop("disk full")
+  }), "disk full")
+  expect_equal(readLines(file), "old")
+  expect_equal(list.files(folder, all.files = TRUE, no.. = TRUE), "data.csv")
+})

@@ -1,0 +1,57 @@
+test_that("cells show what a person would type", {
+  local_dataset("cells", data.frame(
+    n = c(0.1 + 0.2, 100000, NA), big = c(2^53 - 1, -1, 1 / 3), i = c(100000L, NA, 3L), s = c("a", NA, ""),
+    f = factor(c("x", NA, "y")), l = c(TRUE, NA, FALSE), d = as.Date(c("2020-01-05", NA, "1999-12-31"))
+  ))
+  assign("cells", within(current("cells"), list <- I(list(1:2, NULL, "a"))), globalenv())
+  expect_equal(unname(page_cells("cells")), rbind(
+    c("n", "big", "i", "s", "f", "l", "d", "list"),
+    c("0.3", "9007199254740991", "100000", "a", "x", "TRUE", "2020-01-05", "1, 2"),
+    c("100000", "-1", "NA", "<NA>", "<NA>", "NA", "NA", "NA"),
+    c("NA", "0.333333333333333", "3", "", "y", "FALSE", "1999-12-31", "a")
+  ))
+})
+
+test_that("a page holds the asked rows, with a header row unless there is one column", {
+  local_dataset("page", data.frame(a = 1:100, b = 1))
+  page <- data_page("page", 39, 41)
+  expect_equal(page[c("fromidx", "rowcount")], list(fromidx = 40, rowcount = 100))
+  expect_equal(page_cells("page", 39, 41)[, 1], c("a", "40", "41", "42"))
+  expect_equal(page_cells("page", 98, 120)[, 1], c("a", "99", "100"))
+  expect_equal(page_cells("page", 200, 220), cbind("a", "b"))
+  local_dataset("one", data.frame(a = 1:2))
+  expect_equal(page_cells("one"), cbind(c("1", "2")))
+  local_dataset("none", data.frame())
+  expect_equal(as.character(data_page("none", 0, 20)$df), "[[]]")
+})
+
+test_that("columns are described as the dialogs expect", {
+  local_dataset("kinds", data.frame(
+    n = 1, i = 1L, f = factor("\"a\", b"), o = factor("x", ordered = TRUE), s = "a", l = TRUE, d = as.Date("2020-01-01"),
+    t = as.POSIXct("2020-01-01")
+  ))
+  kinds <- vapply(shown_columns("kinds"), function(column) paste(column$Type, column$ColClass[[1]], column$Measure), "")
+  expect_equal(kinds, c(
+    "double numeric scale", "integer integer scale", "integer factor nominal", "integer ordered ordinal",
+    "character character string", "logical logical logical", "double Date date", "double POSIXct date"
+  ))
+  expect_equal(shown_columns("kinds")[[3]], list(
+    Name = list("f"), Type = list("integer"), ColClass = list("factor"), Measure = list("nominal"), Levels = list("\"a\", b")
+  ))
+})
+
+test_that("a frame on its way to the grid becomes plain and keeps its meaning", {
+  wild <- data.table::data.table(`x'); system('id'); ('` = 1:2, `if` = 3:4)
+  wild$scaled <- scale(c(1, 3))
+  wild$day <- data.table::as.IDate("2020-01-01")
+  local_dataset("wild", wild)
+  expect_message(messages <- told(KivoLoadRefresh("wild")), "is now x....system..id")
+  expect_named(messages, "rccolprop")
+  expect_equal(class(current("wild")), "data.frame")
+  expect_equal(make.names(names(current("wild"))), names(current("wild")))
+  expect_equal(lapply(current("wild"), class)[3:4], list(scaled = "numeric", day = "Date"))
+
+  local_dataset("plan", structure(data.frame(a = 1), class = c("design", "data.frame"), factors = "a"))
+  KivoLoadRefreshDataframe(plan)
+  expect_equal(attributes(current("plan"))[c("class", "factors")], list(class = c("design", "data.frame"), factors = "a"))
+})
