@@ -17,6 +17,9 @@ const types: Record<string, string> = {
   '.woff': 'font/woff',
 };
 
+/** A page's address begins with this to have it shown in a frame. */
+export const framed = '/framed';
+
 const headers = {
   'Referrer-Policy': 'no-referrer',
   'X-Content-Type-Options': 'nosniff',
@@ -24,6 +27,20 @@ const headers = {
   'Content-Security-Policy':
     "default-src 'self'; img-src 'self' data: blob:; font-src 'self' data:; style-src 'self' 'unsafe-inline'",
 };
+
+/** A page in a frame of its own, which enlarges it just as the browser's zoom would: see setZoomFactor. */
+const inFrame = (page: string) => `<!doctype html>
+<style>
+  body { margin: 0; overflow: hidden; }
+  iframe {
+    display: block;
+    width: calc(100vw / var(--zoom, 1));
+    height: calc(100vh / var(--zoom, 1));
+    border: 0;
+    zoom: var(--zoom, 1);
+  }
+</style>
+<iframe src="${page}" autofocus></iframe>`;
 
 /**
  * The window's door into this machine: it listens on the loopback address only, and serves pages, files and
@@ -62,6 +79,11 @@ export async function startServer(
     if (isLocal(request) && holdsKey(url.searchParams.get('key'))) {
       const keep = `${cookie.name}=${cookie.value}; HttpOnly; SameSite=Lax; Path=/`;
       response.writeHead(303, { ...headers, 'Set-Cookie': keep, Location: url.pathname }).end();
+    } else if (isTrusted(request) && url.pathname.startsWith(framed)) {
+      const type = types['.html'] as string;
+      response
+        .writeHead(200, { ...headers, 'Content-Type': type })
+        .end(inFrame(url.pathname.slice(framed.length)));
     } else if (isTrusted(request)) {
       await sendFile(decodeURIComponent(url.pathname), response);
     } else {

@@ -2,7 +2,7 @@ import type { DesktopHostCalls, DesktopWindowCalls } from '../../shared/desktop'
 import type { Calls, Handlers, Send } from '../../shared/link';
 import { windowLine } from './line';
 import type { Frame, Screen } from './screen';
-import { startServer } from './server';
+import { framed, startServer } from './server';
 import type { ShellWindow, WindowOptions } from './shell';
 
 interface Surroundings {
@@ -58,9 +58,9 @@ export async function programWindows({ name, pages, screen, desktop, lastClosed 
     });
     frame = await screen.open({
       name,
-      address: server.origin + page,
+      address: server.origin + framed + page,
       cookie: server.cookie,
-      openAddress: server.address(page),
+      openAddress: server.address(framed + page),
       size: { width: Math.max(width, minWidth), height: Math.max(height, minHeight), minWidth, minHeight },
       hidden,
       closing: () => void askToClose(),

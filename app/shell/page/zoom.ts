@@ -1,4 +1,4 @@
-/** Shows the whole page larger or smaller. */
+/** Shows the whole page larger or smaller. Only a frame's zoom keeps what the page measures in step with the mouse. */
 export function setZoomFactor(factor: number) {
-  document.documentElement.style.zoom = String(factor);
+  (window.frameElement as HTMLElement | null)?.style.setProperty('--zoom', String(factor));
 }

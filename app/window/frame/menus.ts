@@ -43,9 +43,6 @@ export function showMenuAt(items: MenuItem[], x: number, y: number) {
   menu.addEventListener('toggle', (event) => event.newState === 'closed' && menu.remove());
   document.body.append(menu);
   menu.showPopover();
-  // The window's zoom enlarges what is written here, not what the mouse and the window tell.
-  const fit = (at: number, room: number, size: number) =>
-    `${Math.max(4, Math.min(at / menu.currentCSSZoom, room / menu.currentCSSZoom - size - 4))}px`;
-  menu.style.left = fit(x, innerWidth, menu.offsetWidth);
-  menu.style.top = fit(y, innerHeight, menu.offsetHeight);
+  menu.style.left = `${Math.max(4, Math.min(x, innerWidth - menu.offsetWidth - 4))}px`;
+  menu.style.top = `${Math.max(4, Math.min(y, innerHeight - menu.offsetHeight - 4))}px`;
 }

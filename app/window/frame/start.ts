@@ -1,6 +1,8 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
+import { element } from '../../shell/page/element';
 import { hideBusyIndicator, showBusyIndicator } from './busy';
+import logo from './logo.svg';
 import { showNotice } from './notices';
 import { splitPanes } from './panes';
 import { makeStrip } from './strips';
@@ -19,8 +21,16 @@ export const frameHandlers = {
   },
 } satisfies Partial<Handlers<WindowCalls>>;
 
+/** The system shows the program's window by the title and icon of the page outside. */
+function showOutside() {
+  const outside = parent.document;
+  outside.title = document.title;
+  outside.head.append(element('link', { rel: 'icon', href: logo }));
+}
+
 /** Brings the page's own furniture to life: panes, tab strips, zoom and tooltips. */
 export function startFrame() {
+  showOutside();
   splitPanes();
   for (const row of document.querySelectorAll<HTMLElement>('.strip > .tabs')) makeStrip(row);
   watchZoom();

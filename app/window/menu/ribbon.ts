@@ -1,9 +1,9 @@
 import { element, icon } from '../../shell/page/element';
+import logo from '../frame/logo.svg';
 import { attachMenu } from '../frame/menus';
 import { makeStrip } from '../frame/strips';
 import { send } from '../host';
 import { type Actions, runAction } from './actions';
-import logo from './logo.svg';
 import { openDialog } from './openDialog';
 import type { Chapter, DialogSource, Entry, EntryGroup, RibbonItem } from './record';
 import { renderMenuItems } from './renderMenuItems';
