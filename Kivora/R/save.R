@@ -35,8 +35,12 @@ replace_file <- function(path, type, write) {
   target <- if (file.exists(path)) normalizePath(path) else path
   new <- tempfile(".kivora-", dirname(target), paste0(".", tolower(type)))
   on.exit(unlink(new))
-  write(new)
+  tryCatch(write(new), error = function(problem) {
+    check_room(dirname(target))
+    stop(problem)
+  })
   if (!file.exists(new)) stop("R wrote no file.")
+  check_room(dirname(target))
   if (file.exists(target)) Sys.chmod(new, file.mode(target), use_umask = FALSE)
   problem <- "the file can't be replaced."
   renamed <- withCallingHandlers(file.rename(new, target), warning = function(warning) {
@@ -45,6 +49,14 @@ replace_file <- function(path, type, write) {
   })
   if (!renamed) stop(problem)
   invisible()
+}
+
+# Several writers leave half a file on a full disk and don't say so. Then there is no room for one more block.
+check_room <- function(folder) {
+  block <- tempfile(".kivora-", folder)
+  on.exit(unlink(block))
+  written <- tryCatch(writeBin(raw(4096), block), error = identity, warning = identity)
+  if (inherits(written, "condition") || file.size(block) < 4096) stop("The disk is full.")
 }
 
 # The frame as the format can hold it, under the headers of the file that it came from.

@@ -88,7 +88,7 @@ data_page <- function(name, from, to) {
     texts[is.na(texts)] <- if (is.null(view$missing)) missing_text(column) else view$missing
     texts
   })
-  cells <- matrix(as.character(unlist(texts)), nrow = length(rows), ncol = length(texts))
+  cells <- matrix(as.character(unlist(texts, use.names = FALSE)), nrow = length(rows), ncol = length(texts))
   if (length(texts) != 1) cells <- rbind(names(view$columns), cells)
   list(
     name = name,

@@ -1,0 +1,27 @@
+# What the dialogs offer to choose from.
+
+# The datasets of the packages, each as "name [package]".
+KivoGetDatasetNameTitle <- function(package = "All_Installed_Packages") {
+  if (identical(package, "All_Installed_Packages")) package <- .packages(all.available = TRUE)
+  found <- utils::data(package = package)$results
+  # An item may tell its file too, as in "beaver1 (beavers)".
+  paste0(sub(" .*", "", found[, "Item"]), " [", found[, "Package"], "]")
+}
+
+KivoGetAvailableModels <- function(classes) {
+  Filter(function(name) inherits(get(name, globalenv()), classes), ls(globalenv()))
+}
+
+bivariateLevels <- function(datasetName, dependentVariable) {
+  data <- get_dataset(datasetName)
+  values <- data[[find_column(data, dependentVariable)]]
+  cell_texts(if (is.factor(values)) levels(values) else sort(unique(values)))
+}
+
+KivoSortDataset <- function(alphabeticalSort = TRUE, data) {
+  data[order(names(data), decreasing = !alphabeticalSort)]
+}
+
+variance <- function(x, ...) stats::var(x, ...)
+
+pigamma <- function(x, deriv = 0) psigamma(x, deriv)
