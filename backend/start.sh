@@ -12,8 +12,10 @@ fi
 workbench=$PPID
 session=$$
 (
-  while kill -0 "$workbench" && kill -0 "$session"; do sleep 2; done
-  kill "$session"
+  while kill -0 "$session"; do
+    kill -0 "$workbench" || kill "$session"
+    sleep 2
+  done
 ) </dev/null >/dev/null 2>&1 &
 
 # The requests get a descriptor of their own, so that no program that the user's code starts reads them.

@@ -18,6 +18,8 @@ longest_text <- 300000
 
 has_printed <- function() {
   flush(stdout())
+  # Code that opens "/dev/stdout" empties the file.
+  if (file.size(capture$file) < capture$taken) capture$taken <- 0
   file.size(capture$file) > capture$taken
 }
 
@@ -25,14 +27,13 @@ has_printed <- function() {
 take_printed <- function() {
   if (!has_printed()) return("")
   new <- file.size(capture$file) - capture$taken
-  file <- file(capture$file, "rb")
-  on.exit(close(file))
-  seek(file, capture$taken)
-  bytes <- readBin(file, "raw", min(new, longest_text))
+  printed <- file(capture$file, "rb")
+  on.exit(close(printed))
+  seek(printed, capture$taken)
+  text <- as_seen(readBin(printed, "raw", min(new, longest_text)))
   capture$taken <- capture$taken + new
-  text <- as_seen(bytes)
   if (new <= longest_text) return(text)
-  paste0(sub("\n[^\n]*$", "\n", text), "... The rest is left out: the text has ", format(new, big.mark = ","), " characters.\n")
+  paste0(sub("[^\n]*$", "", text), "... (", format(new, big.mark = ","), " characters in all; the rest is left out)\n")
 }
 
 # Text as a terminal would leave it: a progress bar shows its last state only.

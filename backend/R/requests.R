@@ -21,7 +21,7 @@ run_request <- function(request, run) {
 
   # The window's editors double the backslashes.
   text <- if (from_editor) gsub("\\\\", "\\", request$cmd, fixed = TRUE) else request$cmd
-  if (tolower(request$eval) %in% c("false", "f")) output$begin(text)
+  if (tolower(request$eval %||% TRUE) %in% c("false", "f")) output$begin(text)
   else run(gsub("\r\n?", "\n", text), request, output)
   session$finish_run()
 }

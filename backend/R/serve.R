@@ -24,12 +24,11 @@ answer <- function(word, record) {
       check_installed = list_packages(),
       stop("The backend does not know the request \"", word, "\".")
     ),
-    error = function(error) log_problem(word, error)
+    error = function(error) {
+      send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
+      if (!is.null(session$finish_run)) session$finish_run()
+    }
   )
-}
-
-log_problem <- function(word, error) {
-  send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
 }
 
 open_blank <- function(request) {
