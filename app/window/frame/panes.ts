@@ -2,18 +2,36 @@ import Split from 'split.js';
 
 const gutterSize = 5;
 
+type Sizes = { beside: number[]; above: number[] };
+
+/** The person's sizes of the panes, in percent. A cookie, because the page's address changes with every run. */
+const savedSizes = {
+  read(): Sizes {
+    const saved = /(?:^|; )panes=([\d.,]+)/.exec(document.cookie)?.[1]?.split(',').map(Number) ?? [];
+    const [grid = 49, output = 51, table = 60, editor = 40] = saved;
+    return { beside: [grid, output], above: [table, editor] };
+  },
+  write({ beside, above }: Sizes) {
+    const sizes = [...beside, ...above].map((size) => size.toFixed(1));
+    // biome-ignore lint/suspicious/noDocumentCookie: the newer way writes cookies for https only.
+    document.cookie = `panes=${sizes}; max-age=31536000; SameSite=Strict`;
+  },
+};
+
 /** The grid and the R editor beside the output, with dividers to drag. */
 export function splitPanes() {
   const elementStyle = (_side: unknown, size: number, gutter: number) => ({
     'flex-basis': `calc(${size}% - ${gutter}px)`,
   });
-  Split(['#grid', '#output'], { sizes: [49, 51], minSize: 300, gutterSize, elementStyle });
-  Split(['#table', '#consoleWrapper'], {
+  const sizes = savedSizes.read();
+  const save = () => savedSizes.write({ beside: beside.getSizes(), above: above.getSizes() });
+  const shared = { gutterSize, elementStyle, onDragEnd: save };
+  const beside = Split(['#grid', '#output'], { ...shared, sizes: sizes.beside, minSize: 300 });
+  const above = Split(['#table', '#consoleWrapper'], {
+    ...shared,
     direction: 'vertical',
-    sizes: [60, 40],
+    sizes: sizes.above,
     minSize: [160, 90],
-    gutterSize,
-    elementStyle,
     onDragStart: () => showEditor(true),
   });
   document.getElementById('minimizeConsole')?.addEventListener('click', toggleConsole);
