@@ -120,6 +120,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ['plot(1)\n"between"\nabline(h = 1)', ['svg', 'text: [1] "between"', 'svg']],
     ['for (i in 1:2) { plot(i); cat(i, "\\n") }', ['svg', 'text: 1', 'svg', 'text: 2']],
     ['par(mfrow = c(1, 2))\nplot(1)\nplot(2)', ['svg']],
+    ['plot(1)\nplot(1)', ['svg', 'svg']],
     ['ggplot(mtcars, aes(wt, mpg)) + geom_point()', ['svg']],
     ['plot.new()', []],
     ['pdf(NULL)\nplot(1)\ninvisible(dev.off())', []],

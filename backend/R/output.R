@@ -5,7 +5,7 @@
 order_output <- function(send_item, echo) {
   waiting_code <- character()
   running_code <- character()
-  pages_before <- drawn_pages()
+  pages <- read_pages()
   held <- list()
 
   show_code <- function() {
@@ -40,23 +40,22 @@ order_output <- function(send_item, echo) {
 
   # Shows all that there is so far.
   settle <- function() {
-    drew <- !identical(drawn_pages(), pages_before)
-    if (!drew) show_pictures()
+    now <- read_pages()
+    if (identical(now, pages)) show_pictures()
+    pages <<- now
     join_code()
     show_pictures()
-    pages_before <<- drawn_pages()
     text <- take_printed()
     if (nzchar(text)) hold("text", text)
   }
 
   list(
-    begin = function(code) {
-      running_code <<- code
-      pages_before <<- drawn_pages()
-    },
+    begin = function(code) running_code <<- code,
     # The picture of an expression that printed nothing may still grow.
     end = function() {
-      if (has_printed()) settle() else join_code()
+      if (has_printed()) settle()
+      pages <<- read_pages()
+      join_code()
       release()
     },
     finish = function() {

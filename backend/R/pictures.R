@@ -37,28 +37,26 @@ open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
 }
 
 # The pages drawn so far; an empty one is an empty text.
-read_pages <- function(device) {
-  source <- device$read()
-  if (!identical(source, device$source)) {
+read_pages <- function() {
+  for (device in pictures$devices) {
+    source <- device$read()
+    if (identical(source, device$source)) next
     device$source <- source
     # A page that ends gets an empty group, which changes nothing in the picture.
     pages <- gsub("<g[^>]*>\\s*</g>\\s*", "", unclass(source))
     device$pages <- ifelse(grepl("<g", pages, fixed = TRUE), pages, "")
   }
-  device$pages
+  unlist(lapply(pictures$devices, `[[`, "pages"))
 }
 
-drawn_pages <- function() unlist(lapply(pictures$devices, read_pages))
-
-# Saves the pages that changed since the last call; gives the paths of their files.
+# Saves the pages that had changed when they were last read; gives the paths of their files.
 take_pictures <- function() {
   paths <- character()
   for (device in pictures$devices) {
-    pages <- read_pages(device)
-    shown <- device$shown[seq_along(pages)]
-    new <- pages[nzchar(pages) & !pages %in% shown]
-    paths <- c(paths, vapply(new, save_picture, "", USE.NAMES = FALSE))
-    device$shown <- pages
+    pages <- device$pages
+    known <- (pages == device$shown[seq_along(pages)]) %in% TRUE
+    paths <- c(paths, vapply(pages[nzchar(pages) & !known], save_picture, "", USE.NAMES = FALSE))
+    device$shown <- device$pages
   }
   paths
 }

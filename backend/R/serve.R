@@ -29,6 +29,8 @@ answer <- function(word, record) {
       if (!is.null(session$finish_run)) session$finish_run()
     }
   )
+  # What is left belongs to no result.
+  take_printed()
 }
 
 open_blank <- function(request) {

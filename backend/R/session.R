@@ -60,5 +60,3 @@ say_farewell <- function(session) {
   tell(type = "message", message = "This code ended the R session. A new one starts, without the objects of this one.")
   session$finish_run()
 }
-
-`%||%` <- function(value, default) if (is.null(value)) default else value
