@@ -95,7 +95,7 @@ function row({ name, folder, size, changed }: FolderEntry) {
   return element(
     'div',
     { className: 'picker-row', role: 'option', ariaSelected: 'false' },
-    element('span', { title: name }, icon(folder ? 'ti-folder-filled' : 'ti-file'), name),
+    element('span', { title: name }, icon(folder ? 'ti-folder' : 'ti-file'), name),
     element('span', {}, changed ? date.format(changed) : ''),
     element('span', {}, folder ? '' : sizeText(size)),
   );

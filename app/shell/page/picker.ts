@@ -39,7 +39,7 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
   };
   const find = (typed: string) => send('findPath', { folder: folder.path, typed });
 
-  const list = folderList({
+  const files = folderList({
     point: follow,
     open: (entry) => inTurn(() => (entry.folder ? enter(entry.name) : finish()))(),
     order(chosen) {
@@ -67,8 +67,8 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
   function show() {
     const entries = kind === 'folder' ? folder.entries.filter((entry) => entry.folder) : folder.entries;
     const shown = arrange(entries, narrowed, filter, order);
-    list.show(shown, order, entries.length ? 'Nothing in this folder fits.' : 'This folder is empty.');
-    if (narrowed) list.point(0);
+    files.show(shown, order, entries.length ? 'Nothing in this folder fits.' : 'This folder is empty.');
+    if (narrowed) files.point(0);
     way.replaceChildren(...waysTo(folder.path).map((step) => goButton(step.name, step.path)));
     say('');
   }
@@ -76,12 +76,16 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
   const goButton = (text: string, path: string, ...before: Node[]) =>
     element('button', { type: 'button', title: path, onclick: inTurn(() => enter(path)) }, ...before, text);
 
-  async function enter(typed: string) {
-    folder = await send('listFolder', { path: (await find(typed)).path });
+  async function list(path: string) {
+    folder = await send('listFolder', { path });
     narrowed = '';
-    if (kind !== 'save') name.value = '';
     show();
     way.lastElementChild?.scrollIntoView();
+  }
+
+  async function enter(typed: string) {
+    await list((await find(typed)).path);
+    if (kind !== 'save') name.value = '';
   }
 
   /** Takes in what was typed. */
@@ -89,14 +93,15 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
     const end = folderEnd(name.value, folder.path.includes('\\'));
     const typed = name.value.slice(0, end);
     if (end > 0) {
-      if ((await find(typed)).kind !== 'folder') return;
-      const rest = name.value.slice(end);
-      await enter(typed);
-      name.value = rest;
+      const found = await find(typed);
+      if (found.kind !== 'folder') return;
+      await list(found.path);
+      // Only now: the person types on meanwhile.
+      if (name.value.startsWith(typed)) name.value = name.value.slice(end);
       return read();
     }
     if (kind === 'save') {
-      list.point(-1);
+      files.point(-1);
     } else {
       narrowed = name.value.trim();
       show();
@@ -111,13 +116,13 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
     const step = { ArrowDown: 1, ArrowUp: -1, PageDown: 10, PageUp: -10 }[event.key];
     const up = (event.altKey && event.key === 'ArrowUp') || (event.key === 'Backspace' && !name.value);
     if (up) inTurn(() => enter('..'))();
-    else if (step) follow(list.move(step));
+    else if (step) follow(files.move(step));
     else return;
     event.preventDefault();
   }
 
   async function finish() {
-    const pointed = list.pointed();
+    const pointed = files.pointed();
     const typed = name.value.trim();
     if (kind === 'save') {
       if (pointed?.folder) return enter(pointed.name);
@@ -189,7 +194,7 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
       { className: 'picker-places', ariaLabel: 'Places' },
       ...places.map((place) => goButton(place.name, place.path, icon(placeIcons[place.kind]))),
     ),
-    element('div', { className: 'picker-folder' }, way, list.view),
+    element('div', { className: 'picker-folder' }, way, files.view),
     element(
       'footer',
       {},

@@ -1,8 +1,10 @@
+// Plain JavaScript, because the set-up looks for a browser before anything can translate TypeScript.
 import { accessSync, constants, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { env, platform } from 'node:process';
 
 const names =
-  process.platform === 'win32'
+  platform === 'win32'
     ? ['chrome.exe', 'msedge.exe', 'chromium.exe', 'brave.exe']
     : [
         'chromium',
@@ -15,23 +17,20 @@ const names =
 
 /** Where browsers are when they are not on the path. */
 function usualPlaces() {
-  if (process.platform === 'darwin')
+  if (platform === 'darwin')
     return ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser'].map(
       (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
     );
-  if (process.platform === 'win32')
-    return [process.env.PROGRAMFILES, process.env['PROGRAMFILES(X86)'], process.env.LOCALAPPDATA].flatMap(
-      (root) =>
-        root
-          ? ['Google\\Chrome\\Application\\chrome.exe', 'Microsoft\\Edge\\Application\\msedge.exe'].map(
-              (path) => join(root, path),
-            )
-          : [],
-    );
+  if (platform === 'win32')
+    return [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].flatMap((root = '') => [
+      join(root, 'Google\\Chrome\\Application\\chrome.exe'),
+      join(root, 'Microsoft\\Edge\\Application\\msedge.exe'),
+    ]);
   return ['/snap/bin/chromium'];
 }
 
-function runs(path: string) {
+/** @param {string} path */
+function runs(path) {
   try {
     accessSync(path, constants.X_OK);
     return statSync(path).isFile();
@@ -41,9 +40,9 @@ function runs(path: string) {
 }
 
 /** The Chromium-family browser that draws the windows: the one named by KIVORA_BROWSER, else the first found. */
-export function findBrowser(): string {
-  const wanted = process.env.KIVORA_BROWSER;
-  const onPath = (process.env.PATH ?? '')
+export function findBrowser() {
+  const wanted = env.KIVORA_BROWSER;
+  const onPath = (env.PATH ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)));
   const found = (wanted ? [wanted] : [...onPath, ...usualPlaces()]).find(runs);
@@ -51,6 +50,6 @@ export function findBrowser(): string {
   throw new Error(
     wanted
       ? `KIVORA_BROWSER names "${wanted}", which is not a program that runs here.`
-      : 'No Chromium-family browser was found. Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to its path.',
+      : 'No browser was found to draw the window. Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to the path of one.',
   );
 }

@@ -1,0 +1,40 @@
+/**
+ * What a machine lacks, and what its package manager offers.
+ * @typedef {object} Machine
+ * @property {boolean} r
+ * @property {boolean} browser
+ * @property {string[]} packages R packages that are not installed.
+ * @property {string[]} extras Debian packages that are good to have.
+ * @property {boolean} debianR R is Debian's, or will be, so that Debian's R packages fit it.
+ * @property {Set<string>} offered The packages that apt can install for us; none where it cannot.
+ */
+
+/**
+ * Decides how a machine gets what it lacks: from Debian's packages where they exist, R packages else from CRAN;
+ * the rest is for the person to install.
+ * @param {Machine} machine
+ */
+export function planSetUp({ r, browser, packages, extras, debianR, offered }) {
+  /** @type {string[]} */
+  const apt = extras.filter((name) => offered.has(name));
+  /** @type {string[]} */
+  const cran = [];
+  /** @type {string[]} */
+  const advice = [];
+
+  if (!r && offered.has('r-base-core')) apt.push('r-base-core');
+  else if (!r) advice.push('Install R (https://cran.r-project.org).');
+
+  for (const name of packages) {
+    const debian = `r-cran-${name.toLowerCase()}`;
+    if (debianR && offered.has(debian)) apt.push(debian);
+    else cran.push(name);
+  }
+  // Packages from CRAN are compiled on the spot.
+  if (cran.length > 0 && debianR && offered.has('r-base-dev')) apt.push('r-base-dev');
+
+  if (!browser && offered.has('chromium')) apt.push('chromium');
+  else if (!browser)
+    advice.push('Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to the path of one.');
+  return { apt, cran, advice };
+}

@@ -1,0 +1,59 @@
+import { spawnSync } from 'node:child_process';
+import { accessSync, constants } from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
+import { env, getuid, platform } from 'node:process';
+import { fileURLToPath } from 'node:url';
+
+export const project = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** A sentence for the person; no trace of calls goes with it. */
+export class SetUpError extends Error {}
+
+/**
+ * The path of a program, or nothing.
+ * @param {string} name
+ */
+export function findProgram(name) {
+  const file = platform === 'win32' ? `${name}.exe` : name;
+  return (env.PATH ?? '')
+    .split(delimiter)
+    .map((folder) => join(folder, file))
+    .find(runs);
+}
+
+/** @param {string} path */
+function runs(path) {
+  try {
+    accessSync(path, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * Runs a program to its end and gives what it printed. What it says on the way shows only when it fails.
+ * @param {string} purpose Ends the sentence "Can't …".
+ * @param {string[]} command
+ * @param {NodeJS.ProcessEnv} [variables]
+ */
+export function run(purpose, [program = '', ...rest], variables = {}) {
+  const { status, stdout, stderr, error } = spawnSync(program, rest, {
+    cwd: project,
+    env: { ...env, ...variables },
+    encoding: 'utf8',
+    maxBuffer: 1 << 28,
+    stdio: ['inherit', 'pipe', 'pipe'],
+    // npm is a script there.
+    shell: platform === 'win32' && program === 'npm',
+  });
+  if (status === 0) return stdout;
+  const lastWords = `${stdout ?? ''}\n${stderr ?? error}`.trim().split('\n').slice(-25).join('\n');
+  throw new SetUpError(`Can't ${purpose}:\n${lastWords}`);
+}
+
+/** How to run something as the superuser; nothing where that is not possible. */
+export function superuser() {
+  if (getuid?.() === 0) return [];
+  return findProgram('sudo') ? ['sudo'] : undefined;
+}
