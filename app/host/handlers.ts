@@ -45,6 +45,10 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       });
   }
 
+  /** What can't be written to the disk still holds for this run. */
+  const keep = (changed: object) =>
+    settings.set(changed).catch(({ message }) => window.showError("Can't save the settings", message));
+
   return {
     pageReady,
 
@@ -79,11 +83,11 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     saveDatasetAs: ({ datasetName }) => saving.saveAs(datasetName),
 
     async saveSettings(changed) {
-      await settings.set(changed);
+      await keep(changed);
       window.tell('applySettings', getAppConfigFromFile(settings));
     },
     async savePlotTheme(changed) {
-      await settings.set(changed);
+      await keep(changed);
       window.tell('applyPlotTheme', getThemeFromStore(settings));
     },
 

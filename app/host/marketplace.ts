@@ -1,19 +1,15 @@
-import { access, readFile } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { replaceFile } from '../shell/host/files';
 
-const exists = (path: string) =>
-  access(path).then(
-    () => true,
-    () => false,
-  );
-
-/** Gives each person a marketplace file of their own, and says where the one in use is. */
-export async function copyMarketplace(applicationFolder: string, userData: string) {
+/** Where the marketplace file in use is. A production build gives each person a copy of their own. */
+export async function findMarketplace(applicationFolder: string, userData: string, production: boolean) {
   const source = join(applicationFolder, 'marketplace.json');
-  const target = join(userData, 'marketplace.json');
-  if (await exists(target)) return target;
-  if (!(await exists(source))) return source;
-  await replaceFile(target, await readFile(source));
-  return target;
+  const copy = join(userData, 'marketplace.json');
+  if (!production) return source;
+  if (existsSync(copy)) return copy;
+  if (!existsSync(source)) return source;
+  await replaceFile(copy, await readFile(source));
+  return copy;
 }

@@ -94,7 +94,7 @@ test.each<[string, string, Desk, object[], string | undefined]>([
     [],
     undefined,
   ],
-  ['a file that is never written back', 'a.xls', {}, [{ datasetName: 'a' }], 'MEMORY'],
+  ['a file that is never written back', 'a.dat', { answers: { chooseCsvOptions: csv } }, [csv], 'MEMORY'],
   [
     'a name that is open, agreed',
     'a.sav',

@@ -11,12 +11,10 @@ export interface DatasetInfo {
   sheetname: string;
 }
 
-/** These are read, but not written, or not as they were. */
-const readOnlyTypes = ['DAT', 'XLS'];
-
 export function fileDataset(datasetname: string, filename: string): DatasetInfo {
   const type = fileType(filename);
-  return { datasetname, filename, filetype: readOnlyTypes.includes(type) ? 'MEMORY' : type, sheetname: '' };
+  // A DAT file has no form of its own that it could be written in.
+  return { datasetname, filename, filetype: type === 'DAT' ? 'MEMORY' : type, sheetname: '' };
 }
 
 export function memoryDataset(datasetname: string): DatasetInfo {
