@@ -2,30 +2,22 @@
 
 help_server <- new.env(parent = emptyenv())
 
+# Without a browser the window runs the call like typed code, which prints the page into the results.
 show_help <- function(request) {
-  pages <- tryCatch(eval(parse(text = request$cmd), globalenv()), error = identity)
-  if (inherits(pages, "error")) {
-    return(send(list(type = "error_dialog", message = "No help found", error = conditionMessage(pages))))
-  }
-  paths <- as.character(pages)
-  if (inherits(pages, "help_files_with_topic") && length(paths) && has_browser()) {
-    return(utils::browseURL(help_address(paths, attr(pages, "topic"))))
-  }
-  print(pages)
-  send(list(type = "rhelp", message = take_printed()))
+  pages <- try(eval(parse(text = request$cmd), globalenv()), silent = TRUE)
+  found <- inherits(pages, "help_files_with_topic") && length(pages)
+  if (found && has_browser()) utils::browseURL(help_address(pages)) else send(list(type = "rhelp", cmd = request$cmd))
 }
 
 has_browser <- function() {
-  if (settings$help_server == "R_none") return(FALSE)
   on_screen <- nzchar(Sys.getenv(c("DISPLAY", "WAYLAND_DISPLAY", "BROWSER")))
-  .Platform$OS.type == "windows" || Sys.info()[["sysname"]] == "Darwin" || any(on_screen)
+  settings$help_server != "R_none" && (.Platform$OS.type == "windows" || any(on_screen))
 }
 
-help_address <- function(paths, topic) {
-  package <- basename(dirname(dirname(paths)))
-  page <- if (length(paths) == 1) paste0(package, "/html/", basename(paths), ".html")
-  else paste0("NULL/help/", utils::URLencode(topic, reserved = TRUE))
-  paste0("http://127.0.0.1:", help_port(), "/library/", page)
+# Of pages in several packages, the first describes the function that R finds.
+help_address <- function(pages) {
+  package <- basename(dirname(dirname(pages[1])))
+  paste0("http://127.0.0.1:", help_port(), "/library/", package, "/html/", basename(pages[1]), ".html")
 }
 
 # The pages come from an R process of their own: this one cannot serve them while it runs the user's code.
