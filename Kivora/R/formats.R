@@ -13,7 +13,7 @@ file_formats <- function() {
   text <- list(read = read_delimited, write = write_delimited, untyped = TRUE, lacks = times)
   r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_frames)
   spss <- list(
-    read = function(file, request) read_statistics("haven::read_sav", file, request$encoding),
+    read = read_spss,
     write = function(data, file, request) haven::write_sav(data, file),
     coded = TRUE, barred = "[^[:alnum:]._$#@]", longest = 64
   )
@@ -49,7 +49,7 @@ file_formats <- function() {
       coded = TRUE, barred = "[^[:alnum:]_]", longest = 32
     ),
     SAS7BDAT = list(
-      read = function(file, request) read_statistics("haven::read_sas", file, request$encoding),
+      read = read_sas,
       write = function(data, file, request) suppressWarnings(haven::write_sas(data, file)),
       untyped = TRUE, lacks = c("factor", "logical"), barred = "[^A-Za-z0-9_]", longest = 32
     ),

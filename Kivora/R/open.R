@@ -3,7 +3,7 @@
 # Answers the workbench's request to open a file: with the tables to choose from, or with the code
 # that reads the file, what R said about it, and the columns of the dataset.
 open_file <- function(request) {
-  reading$code <- reading$kept <- NULL
+  rm(list = ls(reading), envir = reading)
   said <- character()
   keep <- function(condition, restart) {
     said <<- c(said, trimws(conditionMessage(condition)))
@@ -22,9 +22,12 @@ open_file <- function(request) {
   }
   # The code comes first: it makes the place where the rest appears.
   tell(type = "syntax", parent_id = request$cgid, message = shown_code(request), name = request$datasetName)
-  for (text in said) tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
-  if (inherits(opened, "error")) tell_failure(request, conditionMessage(opened))
-  else announce(request$datasetName, needsSaveAs = opened$unlike)
+  failed <- inherits(opened, "error")
+  for (text in c(if (!failed) opened$message, said)) {
+    tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
+  }
+  if (failed) tell_failure(request, conditionMessage(opened))
+  else announce(request$datasetName, needsSaveAs = opened$needsSaveAs)
 }
 
 # Reads the file into the dataset. Gives the names of the file's tables when one must be chosen first.
@@ -37,16 +40,28 @@ read_dataset <- function(request) {
   request$wsName <- request$wsName %||% parts[1]
   request$csv_sep <- request$csv_sep %||% format$csv_sep
 
-  data <- format$read(file, request)
+  data <- as_frame(format$read(file, request))
   reading$untyped <- isTRUE(format$untyped)
   if (reading$untyped) data <- KivoFindTypes(data)
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
   set_note(request$datasetName, "file", utils::modifyList(request, as.list(reading$kept)))
-  list(unlike = is.null(format$write) || length(parts) > 1 || isTRUE(attr(parts, "more")))
+  list(
+    message = size_text(get_dataset(request$datasetName)),
+    needsSaveAs = is.null(format$write) || length(parts) > 1 || isTRUE(reading$one_way)
+  )
 }
 
-# The call that reads the file, and what its reader wants remembered for writing it back.
+size_text <- function(data) {
+  count <- function(number, thing) paste0(format(number, big.mark = ","), " ", thing, if (number != 1) "s")
+  paste0("Read ", count(nrow(data), "row"), " and ", count(ncol(data), "variable"), ".")
+}
+
+# What is known of the file being read:
+#   code     the call that reads it
+#   untyped  whether types had to be found
+#   kept     what its writer needs to write it back as it was
+#   one_way  whether writing it back would lose something
 reading <- new.env(parent = emptyenv())
 
 read_with <- function(reader, ...) read_by(call_to(reader, list(...)))
@@ -75,19 +90,19 @@ shown_code <- function(request) {
     if (isTRUE(reading$untyped)) bquote(.(name) <- KivoFindTypes(.(name))),
     bquote(KivoLoadRefresh(.(request$datasetName)))
   )
-  lines <- lapply(Filter(Negate(is.null), steps), deparse, width.cutoff = 500)
-  paste(unlist(lines), collapse = "\n")
+  paste(vapply(Filter(Negate(is.null), steps), code_text, ""), collapse = "\n")
 }
 
 tell_failure <- function(request, problem) {
   file <- request$file_path
   type <- toupper(tools::file_ext(file))
-  call <- paste(deparse(reading$code, width.cutoff = 500), collapse = "\n")
+  # The box that offers another encoding shows what follows the marker.
+  call <- if (!is.null(reading$code)) paste0("\n\nError opening file:\n[1] ", code_text(reading$code))
   tell(
     type = "openerrorsink", parent_id = request$cgid, name = request$datasetName,
-    message = paste0("Can't open \"", basename(file), "\""),
-    # The box that offers another encoding shows what follows the marker.
-    error = paste0(problem, "\n\nError opening file:\n[1] ", call),
+    message = paste0("Can't open \"", basename(file), "\""), error = paste0(problem, call),
     filepath = file, filetype = if (type == "ZSAV") "SAV" else type
   )
 }
+
+code_text <- function(code) paste(deparse(code, width.cutoff = 500), collapse = "\n")

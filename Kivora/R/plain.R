@@ -4,7 +4,7 @@
 wrappings <- c("spec_tbl_df", "grouped_df", "rowwise_df", "tbl_df", "tbl", "data.table")
 
 plain_frame <- function(data) {
-  if (!is.data.frame(data)) data <- as.data.frame(data, stringsAsFactors = FALSE)
+  data <- as_frame(data)
   if (any(class(data) %in% wrappings)) {
     class(data) <- setdiff(class(data), wrappings)
     for (trace in c("groups", "spec", "problems", ".internal.selfref")) attr(data, trace) <- NULL
@@ -14,6 +14,11 @@ plain_frame <- function(data) {
     data[[position]] <- plain_column(data[[position]])
   }
   data
+}
+
+# The names stay as they are; they are looked after elsewhere.
+as_frame <- function(table) {
+  if (is.data.frame(table)) table else as.data.frame(table, optional = is.list(table))
 }
 
 needs_care <- function(column) is.object(column) || !is.null(dim(column))

@@ -17,13 +17,27 @@ KivoEmptyToMissing <- function(data) {
   data
 }
 
-# The data frames in the file. The attribute `more` tells that writing one back would lose something.
+# Values that the file declares as missing are plain missing values here.
+read_spss <- function(file, request) {
+  data <- read_statistics("haven::read_sav", file, request$encoding)
+  columns <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, n_max = 0)
+  reading$one_way <- any(vapply(columns, inherits, NA, "haven_labelled_spss"))
+  data
+}
+
+# SAS itself reads hardly any file that haven writes.
+read_sas <- function(file, request) {
+  reading$one_way <- TRUE
+  read_statistics("haven::read_sas", file, request$encoding)
+}
+
 rdata_frames <- function(file) {
   objects <- new.env(parent = emptyenv())
   names <- load(file, objects)
   frames <- Filter(function(name) is.data.frame(objects[[name]]), names)
   if (!length(frames)) stop("The file holds no data frame.", call. = FALSE)
-  structure(frames, more = length(names) > 1)
+  reading$one_way <- length(names) > 1
+  frames
 }
 
 # The file's objects stay among themselves: none of them replaces one of the session's.

@@ -42,7 +42,9 @@ test_that("a file saved again is written as it was", {
   writeLines(iconv(text, "UTF-8", "windows-1252"), file, sep = "", useBytes = TRUE)
   messages <- open_as("sizes", file, csvHeader = "TRUE", csv_sep = ";", delim = ",")
   expect_equal(current("sizes")$Größe.in.cm, c(1.5, 2.25, NA))
-  expect_match(messages$openesuccesssink$message, "\"1st\" is now X1st", fixed = TRUE)
+  said <- vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message")
+  expect_match(said[1], "3 rows and 3 variables")
+  expect_match(said[2], "\"1st\" is now X1st", fixed = TRUE)
 
   KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
   expect_equal(iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), text)
@@ -112,6 +114,11 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
   expect_equal(messages$openerrorsink$filetype, "SAV")
   expect_match(messages$openerrorsink$error, "Error opening file:\n[1] haven::read_sav(", fixed = TRUE)
   expect_false(exists("broken", globalenv()))
+
+  model <- withr::local_tempfile(fileext = ".rds")
+  saveRDS(lm(dist ~ speed, cars), model)
+  open_as("model", model)
+  expect_false(exists("model", globalenv()))
 })
 
 test_that("a failed save keeps the old file", {
