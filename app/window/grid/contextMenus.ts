@@ -91,7 +91,7 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
   return [...changes, ...inserts, ...remove];
 }
 
-const isSplit = () => document.getElementById('splitmode')?.textContent?.trim() !== 'OFF';
+const isSplit = () => !['', 'OFF'].includes(document.getElementById('splitmode')?.textContent?.trim() ?? '');
 
 async function runCommand(dataset: OpenDataset, grid: SlickGrid, command: Command) {
   if (!grid.getEditorLock().commitCurrentEdit()) return;
