@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import { argv } from 'node:process';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
+import { dialogList } from './dialogList.js';
 
 const project = dirname(dirname(fileURLToPath(import.meta.url)));
 
@@ -32,6 +33,7 @@ export async function buildProgram(folder = join(project, 'build/program')) {
       entryPoints: { start: 'app/window/start.ts' },
       outdir: join(folder, 'window'),
       splitting: true,
+      plugins: [dialogList()],
       target: 'chrome120',
       loader: { '.woff2': 'file', '.woff': 'file', '.ttf': 'file', '.svg': 'file' },
       assetNames: 'assets/[name]-[hash]',

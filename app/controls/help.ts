@@ -2,14 +2,16 @@ import { Popover } from 'bootstrap';
 import { element, icon } from '../window/frame/element';
 import { send } from '../window/host';
 import { cleanMarkup } from '../window/markup/clean';
+import { renderMarkdown } from '../window/markup/markdown';
 
 export interface HelpRecord {
   /** Markup. */
   title: string;
   /** An R call such as "help(log, package=base)"; it gets a button of its own. */
   r_help?: string;
-  /** Markup. */
+  /** Markup, or Markdown. */
   body: string;
+  markdown?: boolean;
 }
 
 /** Gives a button the help of its dialog, which opens and closes with it; without help the button goes. */
@@ -21,12 +23,13 @@ export function attachHelp(button: HTMLElement, help: HelpRecord | undefined) {
   const popover = new Popover(button, {
     customClass: 'dialog-help',
     placement: 'right',
+    container: 'body',
     trigger: 'click',
     html: true,
     // The cleaner has seen it.
     sanitize: false,
     title: () => header(button.id, help),
-    content: () => element('div', {}, cleanMarkup(help.body)),
+    content: () => element('div', {}, help.markdown ? renderMarkdown(help.body) : cleanMarkup(help.body)),
   });
   button.closest('.modal')?.addEventListener('hide.bs.modal', () => popover.hide());
 }

@@ -23,6 +23,9 @@ export interface MenuItem {
   nav?: NavEntry;
 }
 
+/** What a result remembers of its dialog: the dataset, and each control's state by its page id. */
+export type DialogState = Record<string, unknown> & { dialog?: { id: string; dataset?: string } };
+
 const dialogs = new Map<string, modal>();
 
 /** The dialog with this id, once its module has been loaded. */
@@ -33,6 +36,7 @@ export class modal {
   readonly id: string;
   readonly nav?: NavEntry;
   private item?: MenuItem;
+  private openings = 0;
   private page?: { element: HTMLElement; box: Modal };
 
   constructor(
@@ -116,12 +120,23 @@ export class modal {
     r_on_select(this.id, this.fills);
   }
 
+  /** Shows the dialog as a result remembers it. */
+  reopen(state: DialogState) {
+    this.show(state.dialog?.dataset);
+    for (const [id, remembered] of Object.entries(state))
+      controlsOf(this.config)
+        .find((control) => control.id === id)
+        ?.replay(remembered);
+  }
+
   hide() {
     this.page?.box.hide();
   }
 
+  /** Gives the keyboard to the first control. */
   focus() {
-    this.page?.element.focus();
+    const first = '.modal-body :is(input, select, textarea, [tabindex="0"]):not(:disabled)';
+    this.page?.element.querySelector<HTMLElement>(first)?.focus();
   }
 
   private makePage() {
@@ -149,12 +164,18 @@ export class modal {
     press('Save', item.onsave);
     attachHelp(document.getElementById(`${this.id}Help`) as HTMLElement, item.onhelp);
 
+    element.addEventListener('keydown', (event) => {
+      if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
+      event.preventDefault();
+      item.onsubmit();
+    });
     element.addEventListener('shown.bs.modal', async () => {
       // It lies beside the results, not over the window.
       element.removeAttribute('aria-modal');
-      element.focus();
+      this.focus();
+      const opening = ++this.openings;
       await processNewBlankDataset();
-      if (this.shown) item.onshow();
+      if (this.shown && opening === this.openings) item.onshow();
     });
     element.addEventListener('hide.bs.modal', () => item.onhide());
   }

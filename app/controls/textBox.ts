@@ -30,7 +30,7 @@ export class input extends valueBox<TextBoxOptions> {
   }
 
   get content(): string {
-    const { type, value = '', placeholder, width = 'w-75' } = this.options;
+    const { type, value = '', placeholder, width } = this.options;
     const box = attributes({ id: this.id, 'kv-type': type ?? 'text', value, placeholder, class: width });
     return field(this, html`<input type="text" autocomplete="off" spellcheck="false" ${box}>`);
   }

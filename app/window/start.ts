@@ -1,4 +1,5 @@
 import menuFile from '../../dialogs.json';
+import { dialogSource, fillControl, reopenDialog } from '../dialogs/source';
 import type { Handlers } from '../shared/link';
 import type { WindowCalls } from '../shared/messages';
 import { editorHandlers, startEditor } from './editor/rEditor';
@@ -13,6 +14,7 @@ import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid
 import { gridHandlers, startGrid } from './grid/start';
 import { joinHost, send } from './host';
 import { buildRibbon, focusRibbon } from './menu/ribbon';
+import { reopenDialogsWith } from './output/groupActions';
 import { newCommandGroupWithWindow } from './output/groups';
 import { outputHandlers } from './output/messages';
 import { startOutput } from './output/start';
@@ -25,17 +27,13 @@ joinHost({
   ...gridHandlers,
   ...outputHandlers,
   ...editorHandlers,
-  controlFilled: (filled) => void fillFooter(filled),
+  async controlFilled(filled) {
+    if (!fillFooter(filled)) await fillControl(filled);
+  },
 } as Partial<Handlers<WindowCalls>> as Handlers<WindowCalls>);
 
-const dialogs = {
-  entryOf(path: string): never {
-    throw new Error(path);
-  },
-  open() {},
-};
 const restartR = () => send('restartR');
-buildRibbon(menuFile.menu, dialogs, {
+buildRibbon(menuFile.menu, dialogSource, {
   addNewDataset,
   openFileDialog,
   saveDataset,
@@ -49,6 +47,7 @@ startFrame();
 startGrid();
 startEditor();
 startOutput();
+reopenDialogsWith(reopenDialog);
 showEditor(false);
 watchKeyboard({
   'Ctrl+n': () => newCommandGroupWithWindow(),

@@ -97,7 +97,7 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
       { type: 'button', className: 'icon-button', ariaLabel: 'Remove' },
       icon('ti-trash'),
     );
-    const captions = names.map((name) => element('div', { className: 'cell' }, element('span', {}, name)));
+    const captions = names.map((name) => element('div', { className: 'part' }, element('span', {}, name)));
     const row: Row = {
       place: element('div', { className: 'condition' }, ...captions, remove),
       cells: captions.map((caption) => this.makeCell(caption)),

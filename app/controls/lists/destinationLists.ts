@@ -32,7 +32,7 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
     const { label, required, style = '' } = this.options;
     const list = attributes({
       id: this.id,
-      class: `list ${this.size}`,
+      class: 'list',
       role: 'listbox',
       tabindex: 0,
       'aria-multiselectable': 'true',

@@ -1,8 +1,9 @@
 import type { baseElement, DialogConfig } from '../../controls/control';
 import type { DialogContent } from '../../controls/dialogMarkup';
 import type { HelpRecord } from '../../controls/help';
-import { type MenuItem, modal } from '../../controls/modal';
+import { type DialogState, type MenuItem, modal } from '../../controls/modal';
 import { OverwriteException } from '../../controls/textBox';
+import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset } from '../../window/grid/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
 import { send } from '../../window/host';
@@ -14,6 +15,7 @@ import {
 } from '../../window/output/groups';
 import { runCode } from '../../window/output/runCode';
 import { saveKey } from '../../window/runRecords';
+import { CannotRun } from './define';
 
 /** The controls of a dialog in the order of their checks; `r` holds templates for the dialog's own code. */
 export type ControlTable = Record<string, { el: baseElement; r?: string[] }>;
@@ -24,8 +26,12 @@ export interface Command {
   cgid: string;
 }
 
-/** What a result remembers of its dialog: the dataset, and each control's state by its page id. */
-export type DialogState = Record<string, unknown> & { dialog?: { id: string; dataset?: string } };
+/** The dataset that the dialog works on; a dialog that opened without one cannot go on from here. */
+export function neededDataset(): string {
+  const dataset = getActiveDataset();
+  if (dataset !== undefined) return dataset;
+  throw new CannotRun('This dialog require an active non-empty dataset', 'Please open/create one');
+}
 
 /** A dialog: its definition and what happens when it is shown, run and hidden. */
 export class baseModal {
@@ -54,8 +60,23 @@ export class baseModal {
 
   /** The dialog's R texts, in the order in which they run; none keeps the dialog open. */
   prepareExecution(_dialog: baseModal = this): Command[] | Promise<Command[]> {
-    const data = { dataset: { name: getActiveDataset() }, selected: this.dialog.extractData() };
+    const dataset = {
+      get name() {
+        return neededDataset();
+      },
+    };
+    const data = { dataset, selected: this.dialog.extractData() };
     return [{ cmd: this.dialog.renderR(data), cgid: newCommandGroup() }];
+  }
+
+  private async commands(): Promise<Command[]> {
+    try {
+      return await this.prepareExecution(this);
+    } catch (error) {
+      if (!(error instanceof CannotRun)) throw error;
+      await showErrorBox(error.title, error.message);
+      return [];
+    }
   }
 
   /** The table's controls, and after them those that they have added. */
@@ -111,7 +132,7 @@ export class baseModal {
     if (outcome === 'overwrite') this.dialog.focus();
     if (outcome === 'error') this.tell('submit_failed');
     if (outcome !== 'success') return;
-    const commands = this.addGroup(await this.prepareExecution(this), state);
+    const commands = this.addGroup(await this.commands(), state);
     for (const { cmd, cgid } of commands)
       runCode({
         lang: 'r',
@@ -127,7 +148,7 @@ export class baseModal {
   async onSyntax() {
     this.tell('syntax');
     const { state } = await this.createModalConfig();
-    const commands = this.addGroup(await this.prepareExecution(this), state, 'block');
+    const commands = this.addGroup(await this.commands(), state, 'block');
     for (const { cmd, cgid } of commands) addNewItemToOutput(cgid, cmd);
     if (commands.length) this.dialog.hide();
   }
@@ -140,12 +161,5 @@ export class baseModal {
     addDialogHeaderGroup(this.config.id, first.cgid, this.config.label);
     for (const { cgid } of commands) addWidgetInputGroup(first.cgid, cgid, code);
     return commands;
-  }
-
-  /** Shows the dialog as a result remembers it. */
-  reopen(state: DialogState) {
-    this.dialog.show(state.dialog?.dataset);
-    for (const [id, recorded] of Object.entries(state))
-      this.controls.find((control) => control.id === id)?.replay(recorded);
   }
 }

@@ -1,0 +1,20 @@
+/** Everything that a dialog in a file of its own finds in the page, under its public name. */
+
+import { shownControls } from './control';
+import { getCheckedRadio } from './ticks';
+import { transform } from './values';
+
+export { addElseToSwitchCase, addRowToSwitchCase } from './builders/switchCase';
+export * from './classes';
+export { r_on_select, updateModalHandler } from './fills';
+export { allowDrop, drag } from './lists/dragging';
+export { arrangeFocus, attachActionToMoveArrow, selectElement } from './lists/selection';
+export { modal, r_before_modal } from './modal';
+export { selectListItem } from './repMeasures';
+
+export const common = {
+  /** The value of the control with this page id. */
+  getVal: (id: string) => shownControls.get(id)?.getVal(),
+  getCheckedRadio,
+  transform,
+};

@@ -1,0 +1,36 @@
+import { getActiveDataset, getColumns } from '../../window/grid/active';
+import { newCommandGroup } from '../../window/output/groups';
+import { themeRsyntax } from '../../window/settings/current';
+import { baseModal, type Command, neededDataset } from './baseModal';
+import { construct, valuesOf, writeCode } from './construct';
+import type { Context, Definition } from './define';
+
+/** What a dialog's code asks of the window, found when it asks. */
+const context: Context = {
+  get dataset() {
+    return neededDataset();
+  },
+  get columns() {
+    return getColumns(getActiveDataset()) ?? [];
+  },
+  get plotTheme() {
+    return themeRsyntax();
+  },
+};
+
+/** A dialog of the program, made from its definition. */
+export class definedModal extends baseModal {
+  constructor(private readonly definition: Definition) {
+    const { config, objects, content } = construct(definition);
+    const { help, title } = definition;
+    super(config, objects, content, help && { title, r_help: help.r, markdown: true, ...help });
+  }
+
+  override prepareExecution(): Command[] {
+    const values = valuesOf(this.objects, (control) => {
+      const value = control.getVal();
+      return value === undefined ? undefined : control.plain(value);
+    });
+    return writeCode(this.definition, values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+  }
+}

@@ -1,0 +1,69 @@
+// Writes the list of dialogs that the ribbon reads (app/dialogs/index.ts) from the dialogs themselves, so that
+// the window loads none of them before it is opened.
+import { readdirSync } from 'node:fs';
+import { join, parse } from 'node:path';
+import { build } from 'esbuild';
+
+/** @returns {import('esbuild').Plugin} */
+export const dialogList = () => ({
+  name: 'dialog list',
+  setup({ initialOptions, onLoad }) {
+    const project = initialOptions.absWorkingDir ?? '.';
+    onLoad({ filter: /app[\\/]dialogs[\\/]index\.ts$/ }, async () => {
+      const folder = join(project, 'app/dialogs');
+      const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+        .map((file) => file.replaceAll('\\', '/'))
+        .filter((file) => /^(?!base\/).+\/.+(?<!\.test)\.[tj]s$/.test(file))
+        .sort();
+      const entries = await readEntries(folder, files);
+      const lines = entries.map(([file, entry]) => {
+        const path = `./dialogs/${file.slice(0, -parse(file).ext.length)}`;
+        return `${JSON.stringify(path)}: { entry: ${JSON.stringify(entry)}, load: () => import("./${file}") },`;
+      });
+      return {
+        contents: `export const dialogs = {\n${lines.join('\n')}\n};`,
+        resolveDir: folder,
+        watchDirs: [folder],
+      };
+    });
+  },
+});
+
+/**
+ * Loads each dialog outside the window and takes its ribbon entry. Files without a dialog are left out; one that
+ * cannot be loaded is reported and costs the others nothing.
+ * @param {string} folder
+ * @param {string[]} files
+ * @returns {Promise<[string, object][]>}
+ */
+async function readEntries(folder, files) {
+  const result = await build({
+    stdin: {
+      contents: `
+        import * as kit from '../controls/classes';
+        import { entryOf, baseModal } from './base/entry';
+        Object.assign(globalThis, kit, { baseModal });
+        const modules = { ${files.map((file) => `${JSON.stringify(file)}: () => import("./${file}")`).join(',')} };
+        export const entries = [];
+        for (const [file, load] of Object.entries(modules)) {
+          try {
+            const entry = entryOf(await load());
+            if (entry) entries.push([file, entry]);
+          } catch (error) {
+            console.error('The dialog "' + file + '" cannot be loaded:', error);
+          }
+        }`,
+      resolveDir: folder,
+      loader: 'js',
+    },
+    bundle: true,
+    write: false,
+    format: 'esm',
+    platform: 'node',
+    logLevel: 'warning',
+    loader: { '.css': 'empty', '.svg': 'empty' },
+  });
+  const code = result.outputFiles[0]?.text ?? '';
+  const { entries } = await import(`data:text/javascript;base64,${Buffer.from(code).toString('base64')}`);
+  return entries;
+}
