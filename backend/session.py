@@ -46,7 +46,7 @@ def show_figures(*_, **__):
         figure = pyplot.figure(number)
         if figure.get_axes():
             if list(figure.get_size_inches()) == pyplot.rcParamsDefault["figure.figsize"]:
-                figure.set_size_inches(request["width"] / 96, request["height"] / 96)
+                figure.set_size_inches(request["size"])
             handle, path = tempfile.mkstemp(".svg", "figure-", request["folder"])
             os.close(handle)
             figure.savefig(path, format="svg")

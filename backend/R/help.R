@@ -24,13 +24,12 @@ help_address <- function(pages) {
 help_port <- function() {
   if (is.null(help_server$process) || !help_server$process$is_alive()) {
     serve <- sprintf(
-      "cat(tools::startDynamicHelp(TRUE), '\\n'); while (tools::pskill(%d, 0)) Sys.sleep(2)", Sys.getpid()
+      "writeLines(format(tools::startDynamicHelp(TRUE))); while (tools::pskill(%d, 0)) Sys.sleep(2)", Sys.getpid()
     )
     help_server$process <- processx::process$new(
       file.path(R.home("bin"), "Rscript"), c("--vanilla", "-e", serve), stdout = "|"
     )
-    help_server$process$poll_io(10000)
-    help_server$port <- trimws(help_server$process$read_output_lines(1))
+    help_server$port <- read_line(help_server$process)
   }
   help_server$port
 }

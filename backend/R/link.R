@@ -41,3 +41,13 @@ write_all <- function(connection, line) {
     rest <- unsent
   }
 }
+
+# The next line that the program writes, or NULL when it has ended.
+read_line <- function(program) {
+  repeat {
+    line <- program$read_output_lines(1)
+    if (length(line)) return(line)
+    if (!program$is_incomplete_output()) return(NULL)
+    program$poll_io(-1)
+  }
+}

@@ -7,14 +7,15 @@ run_python <- function(text, request, output) {
   if (!start_python()) {
     return(output$say("error", "Python is not installed, or not on the PATH. Install Python 3 to run Python cells."))
   }
-  cell <- list(
-    text = text, width = request$plotWidth, height = request$plotHeight, folder = plots_folder()
-  )
+  cell <- list(text = text, size = pictures$size, folder = plots_folder())
   write_all(python$process$get_input_connection(), jsonlite::toJSON(cell, auto_unbox = TRUE))
-  while (!is.null(item <- read_python()) && item$type != "done") {
+  repeat {
+    line <- read_line(python$process)
+    if (is.null(line)) return(output$say("error", "Python has ended. The next cell starts a new session."))
+    item <- jsonlite::fromJSON(line)
+    if (item$type == "done") return()
     if (item$type == "svg") output$show("svg", item$message) else output$say(item$type, item$message)
   }
-  if (is.null(item)) output$say("error", "Python has ended. The next cell starts a new session.")
 }
 
 start_python <- function() {
@@ -27,14 +28,4 @@ start_python <- function() {
     stdin = "|", stdout = "|", stderr = "", encoding = "UTF-8", env = c("current", MPLBACKEND = "agg")
   )
   TRUE
-}
-
-# The next item, or NULL when Python has ended.
-read_python <- function() {
-  repeat {
-    line <- python$process$read_output_lines(1)
-    if (length(line)) return(jsonlite::fromJSON(line))
-    if (!python$process$is_incomplete_output()) return(NULL)
-    python$process$poll_io(-1)
-  }
 }
