@@ -7,16 +7,19 @@
 #   least    how many rows and columns the grid has at least
 #   padded   whether the empty cells are shown now
 
+# Where the session has an object of that name, the dataset gets the next free one.
 new_blank_dataset <- function(name) {
-  if (exists(name, envir = globalenv(), inherits = FALSE)) {
-    stop("The session already has an object called \"", name, "\".", call. = FALSE)
+  number <- 1
+  while (exists(name, envir = globalenv(), inherits = FALSE)) {
+    number <- number + 1
+    name <- paste0("Dataset", number)
   }
   put_dataset(name, data.frame())
   set_note(name, "blank", list(
     shown = character(), rows = integer(), filled = character(), free = character(),
     least = c(80, 15), padded = TRUE
   ))
-  announce(name)
+  announce(name, blank = TRUE)
 }
 
 # Shows a blank dataset as an analysis sees it: without the empty cells, its texts as factors.

@@ -40,7 +40,7 @@ plain_column <- function(x) UseMethod("plain_column")
 
 plain_column.default <- function(x) x
 
-plain_column.matrix <- function(x) as.vector(x)
+plain_column.array <- function(x) as.vector(x)
 
 plain_column.data.frame <- function(x) plain_column(x[[1]])
 

@@ -70,7 +70,7 @@ read_typed <- function(column, text, name) {
 
 kind_of_values <- function(column) {
   switch(measure(column),
-    scale = "numbers",
+    scale = "numbers, written like 1234.5",
     logical = "TRUE and FALSE",
     date = "dates, written like 2024-12-31",
     string = "values that can't be typed",

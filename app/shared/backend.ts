@@ -78,6 +78,8 @@ export interface ColumnsMessage {
   cols: ColumnProperties[];
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
   needsSaveAs?: boolean;
+  /** A new blank dataset; its name is the next free one where R has an object of the name that was asked for. */
+  blank?: boolean;
 }
 
 /** Rows of a dataset; `df` begins with a header row unless the dataset has exactly one column. */

@@ -58,5 +58,9 @@ test_that("only blank datasets are stripped, and no object gives way to a new on
   KivoProcessNewDataset("real", stringAsFactor = TRUE)
   KivoPutEmptyCellsBack("real")
   expect_equal(current("real"), data.frame(a = c(NA, 1), b = NA))
-  expect_error(new_blank_dataset("real"), "already")
+  local_dataset("Dataset2", "mine")
+  withr::defer(KivocloseDataset("Dataset3"))
+  announced <- told(new_blank_dataset("real"))$rccolprop
+  expect_equal(announced[c("name", "blank")], list(name = "Dataset3", blank = TRUE))
+  expect_equal(current("Dataset2"), "mine")
 })

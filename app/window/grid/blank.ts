@@ -11,9 +11,11 @@ const blankDatasets = new Set<string>();
 
 /** Asks for a blank dataset under the next free name. */
 export function addNewDataset() {
-  const datasetName = firstFree('Dataset', [...getAllDatasets(), ...blankDatasets]);
-  blankDatasets.add(datasetName);
-  void send('openBlankDataset', { datasetName });
+  void send('openBlankDataset', { datasetName: firstFree('Dataset', getAllDatasets()) });
+}
+
+export function rememberBlankDataset(name: string) {
+  blankDatasets.add(name);
 }
 
 /** Whoever gets the name next is not blank for that. */
