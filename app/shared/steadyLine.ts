@@ -1,3 +1,7 @@
+/** The host closes a connection with one of these codes when the page shall not come back. */
+export const programEnded = 4000;
+export const shownElsewhere = 4001;
+
 /** Writes one text to a connection that is open right now. */
 type Write = (text: string) => void;
 

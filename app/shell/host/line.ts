@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
-import { steadyLine } from '../../shared/steadyLine';
+import { programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
 
 /** How long a page may be away before its window counts as closed: after it left by itself, and after a lost line. */
 const patience = { left: 3_000, lost: 60_000 };
@@ -27,7 +27,7 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
   function join(joining: WebSocket, id: string) {
     clearTimeout(leaving);
     if (page !== null && page !== id) {
-      socket?.close(4001);
+      socket?.close(shownElsewhere);
       line.link.cut();
       line = freshLine();
     }
@@ -49,7 +49,7 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
     clearTimeout(leaving);
     const last = socket;
     socket = undefined;
-    last?.close(4000);
+    last?.close(programEnded);
     line.link.cut();
   }
 

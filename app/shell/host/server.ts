@@ -4,7 +4,9 @@ import { stat } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { programEnded } from '../../shared/steadyLine';
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -129,8 +131,11 @@ export async function startServer(
     address: (page: string) => `${origin}${page}?key=${key}`,
     /** Serves the files of a folder below `prefix`, which begins and ends with a slash. */
     serveFolder: (prefix: string, folder: string) => folders.set(prefix, folder),
-    close() {
-      for (const socket of sockets.clients) socket.terminate();
+    /** Tells the pages that still listen that the program ends. */
+    async end() {
+      const left = [...sockets.clients].map((socket) => new Promise((gone) => socket.once('close', gone)));
+      for (const socket of sockets.clients) socket.close(programEnded);
+      await Promise.race([Promise.all(left), setTimeout(500)]);
       server.close();
       server.closeAllConnections();
     },

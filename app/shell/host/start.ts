@@ -44,7 +44,7 @@ export async function startShell({ name, pages }: { name: string; pages: string 
   async function end(code: number): Promise<never> {
     await lastWork();
     await screen.end();
-    windows.end();
+    await windows.end();
     process.exit(code);
   }
   const quit = (code = 0) => {

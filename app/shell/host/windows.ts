@@ -1,5 +1,6 @@
 import type { DesktopHostCalls, DesktopWindowCalls } from '../../shared/desktop';
 import type { Calls, Handlers, Send } from '../../shared/link';
+import { programEnded } from '../../shared/steadyLine';
 import { windowLine } from './line';
 import type { Frame, Screen } from './screen';
 import { framed, startServer } from './server';
@@ -20,7 +21,7 @@ export async function programWindows({ name, pages, screen, desktop, lastClosed 
   const server = await startServer(pages, (socket, page, id) => {
     const window = open.get(page);
     if (window) window.join(socket, id);
-    else socket.close(4000);
+    else socket.close(programEnded);
   });
 
   async function openWindow<
@@ -83,6 +84,6 @@ export async function programWindows({ name, pages, screen, desktop, lastClosed 
       return window.send as Send<DesktopWindowCalls>;
     },
     serveFolder: server.serveFolder,
-    end: server.close,
+    end: server.end,
   };
 }

@@ -1,7 +1,11 @@
+import { hasProgram } from './line';
+
 /** Keeps what is in the page from the browser's own ways to lose it. */
 export function keepPage() {
   // Closing the window comes back as a question of the program's own; a tab's browser asks by itself.
-  addEventListener('beforeunload', (event) => event.preventDefault());
+  addEventListener('beforeunload', (event) => {
+    if (hasProgram()) event.preventDefault();
+  });
   addEventListener('keydown', (event) => {
     const control = event.ctrlKey || event.metaKey;
     const leaves =

@@ -1,13 +1,17 @@
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
-import { steadyLine } from '../../shared/steadyLine';
+import { programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
+import { element } from './element';
 
-/** The host closes a connection with one of these when the page shall not come back. */
 const endings: Record<number, string> = {
-  4000: 'The program has ended. You can close this page.',
-  4001: 'The program is now shown in another page. Reload this one to bring it back here.',
+  [programEnded]: 'The program has ended. You can close this page.',
+  [shownElsewhere]: 'The program is now shown in another page. Reload this one to bring it back here.',
 };
 
 let link: { send: unknown } | undefined;
+let ended = false;
+
+/** Whether there is still a program behind the page. */
+export const hasProgram = () => !ended;
 
 /** The way to ask the host, once the page has joined it. */
 export function toHost<Theirs extends Calls<Theirs>>(): Send<Theirs> {
@@ -32,7 +36,8 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
     socket.addEventListener('close', ({ code }) => {
       line.disconnect();
       const ending = endings[code];
-      if (ending) document.body.replaceChildren(ending);
+      ended = ending !== undefined;
+      if (ending) document.body.replaceChildren(element('p', { className: 'empty' }, ending));
       else setTimeout(connect, 300);
     });
   }

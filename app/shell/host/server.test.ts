@@ -1,0 +1,91 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { get, type IncomingMessage } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { startServer } from './server';
+
+let folder: string;
+let server: Awaited<ReturnType<typeof startServer>>;
+let cookie: string;
+const host = () => new URL(server.origin).host;
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kivora-door-'));
+  await mkdir(join(folder, 'pages'));
+  await mkdir(join(folder, 'plots'));
+  await writeFile(join(folder, 'secret.txt'), 'secret');
+  await writeFile(join(folder, 'pages', 'index.html'), 'page');
+  await writeFile(join(folder, 'plots', 'a b.svg'), 'plot');
+  server = await startServer(join(folder, 'pages'), (socket, page, id) => socket.send(`${page} ${id}`));
+  server.serveFolder('/plots/', join(folder, 'plots'));
+  cookie = `${server.cookie.name}=${server.cookie.value}`;
+});
+
+afterAll(async () => {
+  await server.end();
+  await rm(folder, { recursive: true });
+});
+
+async function ask(path: string, headers: Record<string, string> = {}) {
+  const { port } = new URL(server.origin);
+  const response = await new Promise<IncomingMessage>((resolve, reject) => {
+    get({ port, host: '127.0.0.1', path, headers: { Host: host(), ...headers } }, resolve).on(
+      'error',
+      reject,
+    );
+  });
+  return { status: response.statusCode, headers: response.headers, body: await text(response) };
+}
+
+test('the printed address lets a browser in and leaves the key out of the address bar', async () => {
+  const { pathname, search } = new URL(server.address('/index.html'));
+  const { status, headers } = await ask(pathname + search);
+  expect(status).toBe(303);
+  expect(headers.location).toBe('/index.html');
+  expect(headers['set-cookie']?.[0]).toContain(`${cookie}; HttpOnly`);
+});
+
+test.each([
+  ['/index.html', 200, 'page'],
+  ['/', 200, 'page'],
+  ['/plots/a%20b.svg', 200, 'plot'],
+  ['/missing.html', 404, ''],
+  ['/../secret.txt', 404, ''],
+  ['/%2e%2e/secret.txt', 404, ''],
+  ['/plots/..%2f..%2fsecret.txt', 404, ''],
+  ['/%zz', 400, ''],
+])('a holder of the key who asks for %s gets %i', async (path, status, body) => {
+  const answer = await ask(path, { Cookie: cookie });
+  expect(answer.status).toBe(status);
+  if (body) expect(answer.body).toBe(body);
+});
+
+test.each([
+  ['nobody', () => ({})],
+  ['a wrong key', () => ({ Cookie: `${server.cookie.name}=${'x'.repeat(server.cookie.value.length)}` })],
+  ['a name that leads here', () => ({ Cookie: cookie, Host: 'evil.example' })],
+])('%s gets nothing', async (_, headers) => {
+  expect((await ask('/index.html', headers())).status).toBe(403);
+});
+
+test.each([
+  ['the page itself', () => ({ Cookie: cookie, Origin: server.origin }), '/index.html 7'],
+  [
+    'a page through a tunnel',
+    () => ({ Cookie: cookie, Host: 'localhost:9', Origin: 'http://localhost:9' }),
+    '/index.html 7',
+  ],
+  ['a page of someone else', () => ({ Cookie: cookie, Origin: 'http://evil.example' }), 'refused'],
+  ['a program without the key', () => ({ Origin: server.origin }), 'refused'],
+])('the message line of %s', async (_, headers, expected) => {
+  const socket = new WebSocket(`ws://${host()}/index.html?id=7`, { headers: headers() });
+  const first = await new Promise((resolve) => {
+    socket.on('message', (data) => resolve(String(data)));
+    socket.on('error', () => resolve('refused'));
+  });
+  socket.terminate();
+  expect(first).toBe(expected);
+});
