@@ -14,7 +14,6 @@ export interface Configuration {
   version: string;
   /** "prod" for a production build. */
   mode: string;
-  debug?: boolean;
   pyOptions: OptionSet;
   pyOptionsWin: OptionSet;
   pyOptionsMacOs: OptionSet;

@@ -1,4 +1,3 @@
-import { extname } from 'node:path';
 import type { RunRequest } from '../shared/backend';
 import type { DesktopHostCalls } from '../shared/desktop';
 import type { Handlers } from '../shared/link';
@@ -73,9 +72,6 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       const picker = { kind: 'open', title: 'Open File', button: 'Open', filters: openFilters } as const;
       const picked = await window.ask('pickPath', picker);
       if (picked === null) return;
-      const type = extname(picked);
-      if (type === '.Kmd' || type === '.kmd') return window.tell('openOutputDocument', { path: picked });
-      if (type === '.R' || type === '.r') return window.tell('openRScript', { path: picked });
       usage.event({ category: 'file', action: 'open', title: '' });
       await opening.openDataFile(picked);
     },

@@ -76,6 +76,8 @@ export interface WindowCalls extends DesktopWindowCalls {
   processingDone: Ask<DoneMessage>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;
   jumpCursor: Ask<{ position: number }>;
+  /** There is no browser to show this help call's page in, so it becomes output. */
+  showRHelp: Ask<{ cmd: string }>;
 
   /** These three give null when the person cancels. */
   chooseCsvOptions: Ask<{ path: string }, CsvOptions | null>;
@@ -83,8 +85,4 @@ export interface WindowCalls extends DesktopWindowCalls {
   chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;
-
-  /** These two begin with a path that the person picked as a file to open. */
-  openOutputDocument: Ask<{ path: string }>;
-  openRScript: Ask<{ path: string }>;
 }

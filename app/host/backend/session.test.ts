@@ -9,7 +9,7 @@ const folder = mkdtempSync(join(tmpdir(), 'kivora-session-'));
 const script = join(folder, 'backend.js');
 afterAll(() => rmSync(folder, { recursive: true }));
 
-// Answers like R: in order, with the number of its process; it says no to "no", and dies of "die".
+// Answers like R: in order, with the number of its process; it says no to "no", dies of "die", and is deaf after "deaf".
 writeFileSync(
   script,
   `const say = (message) => console.log(JSON.stringify(message));
@@ -19,6 +19,7 @@ writeFileSync(
   lines.on('line', (line) => {
     if (line === 'quit') return setTimeout(() => (say({ type: 'bye' }), process.exit()), 50);
     const { cmd } = JSON.parse(line.slice(line.indexOf(' ')));
+    if (cmd === 'deaf') for (;;);
     if (cmd === 'die') process.kill(process.pid, 'SIGKILL');
     if (cmd === 'no') say({ type: 'error_dialog', message: 'No', error: 'I said no' });
     say({ type: 'processing_done', cmd, line });
@@ -82,6 +83,15 @@ test('a restart hears nothing more of the old session, which may still finish', 
   await vi.waitFor(() => expect(heard.filter(({ type }) => type === 'init_done')).toHaveLength(2));
   expect(heard).not.toContainEqual({ type: 'bye' });
   expect(heard.some(({ ended }) => ended)).toBe(false);
+});
+
+test('a session that is busy is not waited for without end', async () => {
+  const { heard, until } = start();
+  await until({ type: 'init_done' });
+  session.run('r', { cmd: 'deaf' });
+  await session.stop();
+  const [{ process: id }] = heard as [{ process: number }];
+  expect(() => process.kill(id, 0)).toThrow('ESRCH');
 });
 
 test('a program that never got ready is not started again', async () => {

@@ -35,8 +35,6 @@ const openFormats = filters([
   ['SPSS', 'sav'],
   ['STATA', 'dta'],
   ...lesserFormats,
-  ['Kivora', 'Kmd'],
-  ['R Script', 'R'],
 ]);
 
 export const openFilters: FileFilter[] = [

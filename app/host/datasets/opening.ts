@@ -71,7 +71,7 @@ export class DatasetOpening {
   async chooseWorksheet(message: WorksheetsMessage) {
     const { window } = this.services;
     this.begin(message.cmd.cgid);
-    const opening = this.#arriving;
+    const opening = this.#settle();
     window.tell('hideBusy');
     const sheet = await window.ask('chooseWorksheet', message);
     if (sheet === null || !opening) return;
@@ -88,8 +88,7 @@ export class DatasetOpening {
   /** Tells that a file could not be opened, or offers to read it in another encoding. */
   async fail({ message, error, filepath, filetype }: OpenFailure) {
     const { window, log } = this.services;
-    const opening = this.#arriving;
-    this.#arriving = undefined;
+    const opening = this.#settle();
     if (!opening || !encodedTypes.includes(filetype)) return window.showError(message, error);
     window.tell('hideBusy');
     const encoding = await window.ask('chooseEncoding', { error, filepath });
@@ -107,8 +106,8 @@ export class DatasetOpening {
   /** Notes where a dataset came from, before the grid shows it. */
   register({ name, needsSaveAs }: ColumnsMessage) {
     const { loaded, window } = this.services;
-    const opening = this.#arriving?.request.datasetName === name ? this.#arriving : undefined;
-    this.#arriving = undefined;
+    const arrived = this.#settle();
+    const opening = arrived?.request.datasetName === name ? arrived : undefined;
     if (opening) {
       for (const old of new Set([name, opening.insteadOf ?? name])) {
         if (loaded.delete(old)) window.tell('closeDatasetTab', { datasetName: old });
@@ -116,6 +115,13 @@ export class DatasetOpening {
     }
     const info = loaded.get(name) ?? opening?.info ?? memoryDataset(name);
     loaded.set(name, needsSaveAs ? { ...info, filetype: 'MEMORY' } : info);
+  }
+
+  /** The opening that R was answering; whatever comes next is about something else. */
+  #settle() {
+    const opening = this.#arriving;
+    this.#arriving = undefined;
+    return opening;
   }
 
   async #load(opening: Opening) {

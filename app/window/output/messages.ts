@@ -7,6 +7,7 @@ import { fenced } from './chunks';
 import { cellOf } from './codeCell';
 import { addDialogHeaderGroup, addNewItemToOutput, addWidgetInputGroup, newCommandGroup } from './groups';
 import { processROutput } from './items';
+import { runScript } from './runScript';
 
 export const outputHandlers = {
   newCommandGroup,
@@ -42,4 +43,6 @@ export const outputHandlers = {
     if (parent_id) cellOf(parent_id)?.submit(fenced(`\`\`\`{r}\n${cmd}`));
     else console.error('Call updateCommand from console do not have required parent_id');
   },
+
+  showRHelp: ({ cmd }) => runScript(cmd),
 } satisfies Partial<Handlers<WindowCalls>>;
