@@ -8,6 +8,6 @@ export const askRVersion = () =>
 /** Shows R's answer when it is for a label of the footer; gives false when it is not. */
 export function fillFooter({ element_id, content }: FilledControl): boolean {
   const label = document.querySelector(`footer #${CSS.escape(element_id)}`);
-  if (label) label.textContent = String(content || 'OFF');
+  if (label) label.textContent = [content].flat().join(', ') || 'OFF';
   return !!label;
 }

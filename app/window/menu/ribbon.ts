@@ -20,8 +20,13 @@ export function buildRibbon(menu: Chapter[], dialogs: DialogSource, actions: Act
     ...items.map(makeTab),
   );
   const pages = items.map((item) => makePage(item, press));
-  const bar = element('div', { className: 'title-bar' }, makeBrand(), strip(tabs), makeWindowButtons());
-  document.getElementById('mainnav')?.replaceChildren(bar, element('div', { id: 'myTabContent' }, ...pages));
+  document
+    .getElementById('mainnav')
+    ?.replaceChildren(
+      element('div', { className: 'title-bar' }, makeBrand(), strip(tabs)),
+      element('div', { id: 'myTabContent' }, ...pages),
+      makeWindowButtons(),
+    );
   openChapter('file');
 }
 
@@ -123,7 +128,7 @@ function makeWindowButtons(): HTMLElement {
   };
   return element(
     'div',
-    { className: 'window-buttons' },
+    { className: 'window-buttons', role: 'toolbar', ariaLabel: 'Window' },
     make('mm-minimize', 'ti-minus', 'Minimise', () => send('minimiseWindow')),
     make('mm-maximize', 'ti-square', 'Maximise or restore', () => send('toggleMaximised')),
     make('mm-close', 'ti-x', 'Close', () => send('closeWindow')),

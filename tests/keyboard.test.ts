@@ -1,0 +1,23 @@
+import { afterAll, expect, test } from 'vitest';
+import { startWorkbench } from './workbench';
+
+const { page, stop } = await startWorkbench();
+afterAll(stop);
+
+const press = async (...keys: Parameters<typeof page.keyboard.press>[0][]) => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+
+test('Escape closes the help before the dialog', async () => {
+  await page.locator('.slick-cell.r1').click();
+  await press('7', 'Enter', 'F10', 'End', 'Enter', 'Tab', 'End', 'Enter');
+  await page.waitForSelector('.menu:popover-open :focus');
+  await press('Enter');
+  await page.locator('.modal.show [id$="Help"]').click();
+  await page.waitForSelector('.popover.show');
+  await press('Escape');
+  await page.waitForSelector('.popover', { hidden: true });
+  expect(await page.$('.modal.show')).not.toBeNull();
+  await press('Escape');
+  await page.waitForSelector('.modal.show', { hidden: true });
+});
