@@ -19,7 +19,7 @@ new_blank_dataset <- function(name) {
     shown = character(), rows = integer(), filled = character(), free = character(),
     least = c(80, 15), padded = TRUE
   ))
-  announce(name, blank = TRUE)
+  announce(name)
 }
 
 # Shows a blank dataset as an analysis sees it: without the empty cells, its texts as factors.

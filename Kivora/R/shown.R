@@ -33,7 +33,8 @@ remember_by_column <- function(name, topic, values) {
 }
 
 announce <- function(name, ...) {
-  tell(type = "rccolprop", name = name, cols = column_properties(name), ...)
+  blank <- !is.null(get_note(name, "blank"))
+  tell(type = "rccolprop", name = name, cols = column_properties(name), blank = blank, ...)
 }
 
 column_properties <- function(name) properties_json(view_dataset(name)$columns)

@@ -78,7 +78,7 @@ export interface ColumnsMessage {
   cols: ColumnProperties[];
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
   needsSaveAs?: boolean;
-  /** A new blank dataset; its name is the next free one where R has an object of the name that was asked for. */
+  /** It began blank, and the grid pads it with empty cells to type into. */
   blank?: boolean;
 }
 

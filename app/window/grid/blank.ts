@@ -6,26 +6,14 @@ import { firstFree } from './names';
 import { openDatasets } from './openDatasets';
 import { sendCommand } from './sendEdit';
 
-/** The blank datasets: the grid pads them with empty cells to type into, which dialogs shall not see. */
-const blankDatasets = new Set<string>();
-
 /** Asks for a blank dataset under the next free name. */
 export function addNewDataset() {
   void send('openBlankDataset', { datasetName: firstFree('Dataset', getAllDatasets()) });
 }
 
-export function rememberBlankDataset(name: string) {
-  blankDatasets.add(name);
-}
-
-/** Whoever gets the name next is not blank for that. */
-export function forgetBlankDataset(name: string) {
-  blankDatasets.delete(name);
-}
-
 const activeBlankDataset = () => {
-  const name = getActiveDataset();
-  return name !== undefined && blankDatasets.has(name) ? openDatasets.get(name) : undefined;
+  const dataset = openDatasets.get(getActiveDataset() ?? '');
+  return dataset?.blank ? dataset : undefined;
 };
 
 /**

@@ -5,6 +5,8 @@ import type { RowModel } from './rowModel';
 /** A dataset that has a tab. */
 export interface OpenDataset {
   name: string;
+  /** It began blank: the grid pads it with empty cells to type into, which dialogs shall not see. */
+  blank: boolean;
   columns: ColumnProperties[];
   rows: RowModel;
   tab: HTMLElement;

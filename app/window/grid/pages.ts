@@ -1,6 +1,5 @@
 import type { ColumnProperties, ColumnsMessage, DataPage } from '../../shared/backend';
 import { hideBusyIndicator } from '../frame/busy';
-import { rememberBlankDataset } from './blank';
 import { closeModal } from './closeModal';
 import { nameOf, sameColumns } from './columns';
 import { dataColumns, keepEdit, redrawRows } from './dataGrid';
@@ -9,12 +8,11 @@ import { type OpenDataset, openDatasets } from './openDatasets';
 import { noteVariables, openTab, showSize } from './tabs';
 
 /** R describes a dataset, which may be a new one. Its rows are asked for at once. */
-export function showColumns({ name, cols, blank }: ColumnsMessage) {
+export function showColumns(message: ColumnsMessage) {
   closeModal();
-  if (blank) rememberBlankDataset(name);
-  const dataset = openDatasets.get(name);
-  if (!dataset) return openTab(name, cols);
-  updateColumns(dataset, cols);
+  const dataset = openDatasets.get(message.name);
+  if (!dataset) return openTab(message);
+  updateColumns(dataset, message.cols);
   refreshDataset();
 }
 

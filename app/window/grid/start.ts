@@ -4,6 +4,7 @@ import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon } from './fetchRows';
 import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
+import { closeDataset } from './files';
 import { openDatasets } from './openDatasets';
 import { showColumns, showDataPage } from './pages';
 import { activateDatatab, activateVartab, closeDatasetInUI, fitGrid } from './tabs';
@@ -33,6 +34,10 @@ export function startGrid() {
   onClick('refreshDataset', refreshDataset);
   onClick('datagridtab', activateDatatab);
   onClick('vargridtab', activateVartab);
+  // The click has chosen the dataset on its way here.
+  document.getElementById('datasetNav')?.addEventListener('click', ({ target }) => {
+    if ((target as Element).matches('.tab-close')) void closeDataset();
+  });
   new ResizeObserver(() => {
     fitGrid();
     refreshSoon();

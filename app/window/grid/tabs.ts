@@ -1,9 +1,8 @@
-import type { ColumnProperties } from '../../shared/backend';
+import type { ColumnsMessage } from '../../shared/backend';
 import { rString } from '../../shared/rText';
 import { element } from '../frame/element';
 import { send } from '../host';
 import { checkActiveDataset } from './active';
-import { forgetBlankDataset } from './blank';
 import { allowCellBlocks } from './cellBlocks';
 import { nameOf } from './columns';
 import { addDatagridContextMenu } from './contextMenus';
@@ -17,12 +16,13 @@ import { makeVariableGrid } from './variableGrid';
 const byId = (id: string) => document.getElementById(id) as HTMLElement;
 
 /** Gives a dataset its tab and its panes, and shows it. */
-export function openTab(name: string, columns: ColumnProperties[]) {
+export function openTab({ name, cols: columns, blank = false }: ColumnsMessage) {
   const stem = idStem(name, (taken) => !!document.getElementById(`${taken}-li`));
   const tab = element(
     'button',
     { type: 'button', id: `${stem}-li`, className: 'tab', role: 'tab', title: name },
     name,
+    element('i', { className: 'ti ti-x tab-close', title: 'Close' }),
   );
   tab.setAttribute('aria-controls', `${stem}-data`);
   tab.addEventListener('click', () => chooseDataset(name));
@@ -39,7 +39,18 @@ export function openTab(name: string, columns: ColumnProperties[]) {
 
   const rows = new RowModel();
   const dataGrid = makeDataGrid(name, dataPane, rows, columns);
-  const dataset = { name, columns, rows, tab, dataPane, variablePane, dataGrid, pagesDue: 0, waiting: [] };
+  const dataset: OpenDataset = {
+    name,
+    blank,
+    columns,
+    rows,
+    tab,
+    dataPane,
+    variablePane,
+    dataGrid,
+    pagesDue: 0,
+    waiting: [],
+  };
   openDatasets.set(name, dataset);
   addDatagridContextMenu(dataset);
   allowCellBlocks(dataset);
@@ -112,7 +123,6 @@ export function fitGrid() {
 
 /** Takes away a dataset's tab and panes, and shows the last of the others. */
 export function closeDatasetInUI(name: string) {
-  forgetBlankDataset(name);
   const dataset = openDatasets.get(name);
   if (dataset) {
     openDatasets.delete(name);
