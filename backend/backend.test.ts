@@ -133,7 +133,11 @@ describe('R text gives its items in the order in which they arise', () => {
     ['system("cat")', []],
     ['nchar("\\\\") # größer 😀', ['text: [1] 1']],
 
+    ['invisible(parallel::mclapply(1:2, function(i) { message("m"); plot(i) }))', ['text: m\nm']],
+
     // Code that disturbs the session it runs in.
+    ['break\n1', [expect.stringMatching(/^error: /), 'text: [1] 1']],
+    ['unlink(tempdir(), recursive = TRUE)\n1\n2', ['text: [1] 1', 'text: [1] 2']],
     ['closeAllConnections()\nrm(list = ls())\n1', ['text: [1] 1']],
     ['sink(tempfile())\n1\nsink()\n2', ['text: [1] 2']],
     [

@@ -1,7 +1,7 @@
 #!/bin/sh
 # Starts the R session that answers the workbench: requests come in on standard input, messages go out on
 # standard output.
-here=$(dirname "$0")
+cd "$(dirname "$0")" || exit 1
 
 if ! command -v R >/dev/null; then
   echo "The R home directory could not be determined: R is not installed, or not on the PATH." >&2
@@ -19,4 +19,4 @@ session=$$
 ) </dev/null >/dev/null 2>&1 &
 
 # The requests get a descriptor of their own, so that no program that the user's code starts reads them.
-exec R --no-echo --no-restore --no-save --no-init-file --file="$here/main.R" 3<&0 </dev/null
+exec R --no-echo --no-restore --no-save --no-init-file --file=main.R 3<&0 </dev/null

@@ -2,9 +2,9 @@
 
 capture <- new.env(parent = emptyenv())
 
-# Points R's own output and error streams at a file; gives what was R's standard output.
+# Points R's own output and error streams at a new file; gives what was R's standard output.
 divert_output <- function() {
-  capture$file <- tempfile("printed")
+  capture$file <- tempfile("printed", tempdir(check = TRUE))
   capture$taken <- 0
   capture$target <- processx::conn_create_file(capture$file, write = TRUE)
   output <- processx::conn_set_stdout(capture$target, drop = FALSE)
@@ -18,6 +18,8 @@ longest_text <- 300000
 
 has_printed <- function() {
   flush(stdout())
+  # The user's code may have emptied the temporary folder.
+  if (!file.exists(capture$file)) divert_output()
   # Code that opens "/dev/stdout" empties the file.
   if (file.size(capture$file) < capture$taken) capture$taken <- 0
   file.size(capture$file) > capture$taken
@@ -33,7 +35,8 @@ take_printed <- function() {
   text <- as_seen(readBin(printed, "raw", min(new, longest_text)))
   capture$taken <- capture$taken + new
   if (new <= longest_text) return(text)
-  paste0(sub("[^\n]*$", "", text), "... (", format(new, big.mark = ","), " characters in all; the rest is left out)\n")
+  size <- formatC(new, format = "d", big.mark = ",")
+  paste0(sub("\n[^\n]*$", "\n", text), "... (the rest is left out; the text has ", size, " characters)\n")
 }
 
 # Text as a terminal would leave it: a progress bar shows its last state only.

@@ -3,11 +3,14 @@
 link <- new.env(parent = emptyenv())
 
 open_link <- function() {
+  link$process <- Sys.getpid()
   link$requests <- processx::conn_create_fd(if (.Platform$OS.type == "windows") 0L else 3L, "UTF-8")
   # What R, C code and child processes print from now on goes to a file, where it cannot break a message.
   link$messages <- divert_output()
   listen(send)
 }
+
+is_copy <- function() Sys.getpid() != link$process
 
 # The next request, or NULL when the workbench has closed the line.
 next_request <- function() {
@@ -29,6 +32,8 @@ parse_request <- function(line) {
 }
 
 send <- function(message) {
+  # A copy of the session, as parallel code makes it, must not write into this one's lines.
+  if (is_copy()) return()
   line <- jsonlite::toJSON(message, auto_unbox = TRUE, null = "null", digits = NA, json_verbatim = TRUE)
   write_all(link$messages, line)
 }

@@ -8,6 +8,8 @@ order_output <- function(send_item, echo) {
   pages <- read_pages()
   held <- list()
 
+  seconds <- function() proc.time()[["elapsed"]]
+
   show_code <- function() {
     if (!length(waiting_code)) return()
     release()
@@ -29,8 +31,8 @@ order_output <- function(send_item, echo) {
   hold <- function(type, text) {
     show_code()
     if (!identical(held$type, type)) release()
-    held <<- list(type = type, text = c(held$text, text), since = c(held$since, Sys.time())[1])
-    if (Sys.time() - held$since > 0.5) release()
+    held <<- list(type = type, text = c(held$text, text), since = held$since %||% seconds())
+    if (seconds() - held$since > 0.5) release()
   }
   release <- function() {
     text <- paste(held$text, collapse = "")

@@ -32,6 +32,8 @@ close_pages <- function() {
 open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
   # Results show pictures at about half their size; their text must stay readable there.
   read <- svglite::svgstring(width, height, scaling = 1.25)
+  # Lets dev.copy() and recordPlot() work.
+  grDevices::dev.control("enable")
   device <- list2env(list(read = read, shown = character(), number = grDevices::dev.cur()))
   pictures$devices <- c(pictures$devices, device)
 }

@@ -2,19 +2,20 @@
 
 run_expressions <- function(code, output) {
   failed <- character()
-  told <- character()
+  leaving_out <- FALSE
   for (i in seq_along(code$expressions)) {
     expression <- code$expressions[[i]]
-    made <- setdiff(names_made(expression), open_datasets())
-    needed <- intersect(names_read(expression), failed)
     if (!may_draw(expression)) output$show_pictures()
     output$begin(code$texts[i])
-    worked <- !length(needed) && run_expression(expression, output)
-    if (length(setdiff(needed, told))) {
-      output$say("message", paste0("The code that needs `", needed[1], "` is left out, because that could not be made.\n"))
+
+    needed <- if (length(failed)) intersect(names_read(expression), failed)
+    if (length(needed) && !leaving_out) {
+      output$say("message", paste0("The code that needs `", needed[1], "` is left out, because that could not be made."))
     }
-    told <- c(told, needed, if (length(needed)) made)
-    failed <- if (worked) setdiff(failed, made) else union(failed, made)
+    leaving_out <- length(needed) > 0
+    worked <- !leaving_out && run_expression(expression, output)
+    if (!worked) failed <- union(failed, setdiff(names_made(expression), open_datasets()))
+    else if (length(failed)) failed <- setdiff(failed, names_made(expression))
     output$end()
   }
 }
@@ -47,8 +48,8 @@ print_value <- function(value) {
 }
 
 show_message <- function(message, output) {
-  # The user's code may have sent messages elsewhere with sink().
-  if (sink.number("message") != 2) return()
+  # R's own way is right where the user's code sent messages elsewhere with sink(), and in a copy of the session.
+  if (sink.number("message") != 2 || is_copy()) return()
   output$say("message", conditionMessage(message))
   tryInvokeRestart("muffleMessage")
 }

@@ -8,6 +8,7 @@ attached <- c("plyr", "MASS", "ggplot2", "stringr", "dplyr")
 
 start_session <- function() {
   listen(tell_window)
+  if (dir.exists("~")) setwd("~")
   set_options()
   pass_over_browser()
   attachNamespace("Kivora")
