@@ -6,48 +6,41 @@ export const shownElsewhere = 4001;
 type Write = (text: string) => void;
 
 /**
- * An ordered line of texts over connections that may break. Texts are numbered and kept until the other side
- * has confirmed them; a new connection begins with what each side has, and repeats the rest.
+ * An ordered line of texts over connections that may break. Texts are kept until the other side has confirmed
+ * them; a new connection begins with how many each side has got, and repeats the rest.
  */
 export function steadyLine(receive: (text: string) => void) {
   let write: Write | undefined;
-  /** The other side has said where to go on, so new texts may follow in order. */
+  /** The other side has said where to go on, so new texts may follow. */
   let level = false;
-  let posted = 0;
   let received = 0;
-  let kept: { number: number; text: string }[] = [];
+  let confirmed = 0;
+  let kept: string[] = [];
 
-  function post(text: string) {
-    kept.push({ number: ++posted, text });
-    if (level) write?.(`${posted} ${text}`);
-  }
-
-  function confirmed(number: number) {
-    const first = kept.findIndex((message) => message.number > number);
-    kept = first < 0 ? [] : kept.slice(first);
-  }
-
-  function take(frame: string) {
-    if (frame[0] === '+') {
-      confirmed(Number(frame.slice(1)));
-    } else if (frame[0] === '=') {
-      confirmed(Number(frame.slice(1)));
-      level = true;
-      for (const { number, text } of kept) write?.(`${number} ${text}`);
-    } else {
-      const end = frame.indexOf(' ');
-      const number = Number(frame.slice(0, end));
-      if (number !== received + 1) return;
-      received = number;
-      write?.(`+${number}`);
-      receive(frame.slice(end + 1));
-    }
+  function confirm(count: number) {
+    kept = kept.slice(count - confirmed);
+    confirmed = count;
   }
 
   return {
-    post,
+    post(text: string) {
+      kept.push(text);
+      if (level) write?.(`:${text}`);
+    },
     /** Takes what arrives over the present connection. */
-    take,
+    take(frame: string) {
+      const content = frame.slice(1);
+      if (frame[0] === ':') {
+        received += 1;
+        write?.(`+${received}`);
+        receive(content);
+      } else {
+        confirm(Number(content));
+        if (frame[0] === '+') return;
+        level = true;
+        for (const text of kept) write?.(`:${text}`);
+      }
+    },
     connect(over: Write) {
       write = over;
       level = false;
