@@ -2,9 +2,15 @@
 
 KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
+  row <- rowindex + 1
+  view <- view_dataset(name)
+  before <- cell_texts(view$columns[[colname]][view$rows[row]])
   blank <- padded_layout(name)
-  if (!is.null(blank)) return(invisible(type_into_blank(name, blank, colname, rowindex + 1, colceldata)))
-  put_dataset(name, set_cell(get_dataset(name), colname, rowindex + 1, colceldata))
+  if (is.null(blank)) put_dataset(name, set_cell(get_dataset(name), colname, row, colceldata))
+  else type_into_blank(name, blank, colname, row, colceldata)
+  texts <- c(before, colceldata %||% NA)
+  texts[is.na(texts)] <- "missing"
+  tell(type = "text", message = paste0("Row ", row, ", ", colname, ": ", texts[1], " \u2192 ", texts[2]))
 }
 
 KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex) {
