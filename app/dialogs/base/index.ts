@@ -1,0 +1,6 @@
+/** What a dialog is written with. */
+export { rName, rString } from '../../shared/rText';
+export * from './controls';
+export { CannotRun, type Context, defineDialog } from './define';
+export { quoted, r, when } from './rCode';
+export * from './shared';

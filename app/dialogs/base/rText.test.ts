@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import type { ColumnProperties } from '../../shared/backend';
+import { createfacets } from './facets';
+import {
+  getFixedEffectsandCovariates,
+  listOfAll2WayInteractions,
+  listOfAllNWayInteractions,
+  measuresOf,
+} from './formulaTerms';
+import { removenewline } from './tidy';
+
+test.each([
+  ['x +\n\t + y', 'x + y'],
+  ['c(a, , b)', 'c(a, b)'],
+  ['a\n\n \n\n\tb', 'a\n\tb'],
+  ['a\n    b', 'a\n\tb'],
+  ['paste("a, , b", \'+ +\') # a + + b\n\n\nc', 'paste("a, , b", \'+ +\') # a + + b\nc'],
+])('%j is tidied to %j', (code, tidied) => expect(removenewline(code)).toBe(tidied));
+
+test.each([
+  ['', '', '', 'free', ''],
+  ['g', 'c', 'r', 'free_x_and_y', ' +\n\t facet_wrap(~g,scales="free")'],
+  ['', 'c', 'r', '', ' +\n\t facet_grid(r~c)'],
+  ['', '', 'r', 'none', ' +\n\t facet_grid(r~ .)'],
+  ['', 'c', '', 'free_x', ' +\n\t facet_grid(. ~c,scales ="free_x")'],
+])('panels by wrap "%s", column "%s", row "%s" and scale "%s"', (wrap, column, row, scale, text) => {
+  expect(createfacets(wrap, column, row, scale)).toBe(text);
+});
+
+test('a formula is read into factors, covariates and interactions', () => {
+  const column = (name: string, measure: string) =>
+    ({ Name: [name], Measure: [measure] }) as ColumnProperties;
+  const measures = measuresOf([
+    column('a', 'factor'),
+    column('b', 'nominal'),
+    column('c', 'ordinal'),
+    column('x', 'scale'),
+    column('t', 'string'),
+  ]);
+  expect(getFixedEffectsandCovariates('a + b*c + x^2 + 1 + t + a', measures)).toEqual({
+    fixedEffects: ['a', 'b', 'c'],
+    covariates: ['x'],
+  });
+  expect(listOfAll2WayInteractions('a*b + a:b + a*b*c')).toEqual(['a:b']);
+  expect(listOfAllNWayInteractions('a*b + a:b + a*b*c')).toEqual(['a:b', 'a:b:c']);
+});

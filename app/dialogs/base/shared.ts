@@ -1,0 +1,32 @@
+/** Pieces that many dialogs have in common. */
+import { input, radioButton } from './controls';
+
+/** For a list that takes variables of every kind. */
+export const anyVariable = 'String|Numeric|Date|Logical|Ordinal|Nominal|Scale';
+
+/** For a list that takes numbers only. */
+export const numeric = 'Numeric|Scale';
+
+/** The name of a variable that the dialog makes or overwrites. */
+export const newVariable = (label: string) =>
+  input({ label, type: 'character', overwrite: 'variable', required: true });
+
+/** The choice between a new dataset, whose name is typed, and the active one; see `destination`. */
+export const newOrExisting = () => ({
+  New: radioButton({
+    no: 'rd',
+    label: 'Save results to a new dataset',
+    value: '',
+    state: 'checked',
+    required: true,
+    dependant_objects: ['newdatasetname'],
+  }),
+  newdatasetname: input({ label: 'Enter a dataset name', type: 'character', overwrite: 'dataset' }),
+  Existing: radioButton({ no: 'rd', label: 'Overwrite existing dataset', value: 'TRUE' }),
+});
+
+/** The name of the dataset that `newOrExisting` chose. */
+export const destination = (
+  { rd, newdatasetname }: { rd: string; newdatasetname: string },
+  dataset: string,
+) => (rd === 'TRUE' ? dataset : newdatasetname);

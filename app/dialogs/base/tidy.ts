@@ -1,0 +1,17 @@
+/** Texts, quoted names and comments of R: what is never tidied. */
+const untouched = /("(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'|`(?:\\.|[^`\\])*`|#[^\n]*)/s;
+
+/** Takes out of R code what optional parts leave behind: blank lines, doubled plus signs, empty arguments. */
+export const removenewline = (code: string): string =>
+  code
+    .split(untouched)
+    .map((piece, at) => (at % 2 ? piece : tidy(piece)))
+    .join('');
+
+const tidy = (code: string) =>
+  code
+    .replace(/\n\t+/g, '\n\t')
+    .replace(/\n\s*\n/g, '\n')
+    .replace(/\+\s*\+/g, '+')
+    .replace(/\n\s{3,}/g, '\n\t')
+    .replace(/,[\s*]*,/g, ',');

@@ -1,0 +1,80 @@
+import { computeBuilder, defineDialog, labelVar, newVariable, r, rString, srcVariableList } from '../base';
+
+export const computeVariable = defineDialog({
+  id: 'computeVariable',
+  title: 'Compute Variable',
+  name: 'Compute',
+  icon: 'ti-square-root',
+  splitProcessing: false,
+
+  left: { content_var: srcVariableList() },
+  right: {
+    newvar: newVariable('New/Existing Variable name (no spaces/special characters):'),
+    label1: labelVar({ label: '=', h: 6 }),
+    formula: computeBuilder({
+      label:
+        'Expression Builder: Construct the desired expression, for e.g. var1+var2, as.numeric(var2), substr(var4,2,4)...',
+      required: true,
+    }),
+  },
+
+  code: ({ newvar, formula }, { dataset }) => r`
+    require(stringr);
+    require(dplyr);
+
+    ## support for design object.
+    ### backup current attributes if design object
+    isdesign = FALSE
+    backupattr = NULL
+    if(c("design") %in% class(${dataset}))
+    {
+      isdesign = TRUE
+      dsattr = attributes(${dataset})
+      # backup all except names and row.names because new col may get added
+      backupattr = dsattr[!(names(dsattr) %in% c("names", "row.names"))]
+    }
+
+    #Computes the new/existing column
+    local({tryCatch({ .GlobalEnv$${dataset} <- ${dataset} %>% mutate( ${newvar} = ${formula} )}, error = function(e){  cat(conditionMessage(e))} )})
+
+    ### restore design attributes
+    if(isdesign)
+    {
+      attributes(${dataset}) = c(attributes(${dataset}), backupattr)
+    }
+
+    #Refresh the dataset in the data grid
+    KivoLoadRefresh(${rString(dataset)})
+  `,
+
+  help: {
+    r: "help(log, package ='base')",
+    body: `
+**Description**
+
+Adds a new variable to the dataset, or changes an existing one, from an expression over other variables.
+
+**Usage**
+
+    cars <- cars %>% mutate(kpl = mpg * 0.425)
+    cars <- cars %>% mutate(mpg = round(mpg, digits = 1))
+
+**Arguments**
+
+- the dataset
+- the name of the new or existing column
+- the expression that computes it
+
+**Details**
+
+An existing column is overwritten after a question.
+
+**Package**
+
+dplyr
+
+**Help**
+
+For more, run \`help(mutate, package=dplyr)\`.`,
+  },
+});
