@@ -7,7 +7,7 @@ export const askRVersion = () =>
 
 /** Shows R's answer when it is for a label of the footer; gives false when it is not. */
 export function fillFooter({ element_id, content }: FilledControl): boolean {
-  const label = document.querySelector(`footer #${CSS.escape(element_id)}`);
+  const label = document.querySelector(`body > footer #${CSS.escape(element_id)}`);
   if (label) label.textContent = [content].flat().join(', ') || 'OFF';
   return !!label;
 }
