@@ -1,4 +1,4 @@
-import { type Column, type EditCommand, type GridOption, SlickGrid } from 'slickgrid';
+import { type Column, type EditCommand, type GridOption, SlickAutoTooltips, SlickGrid } from 'slickgrid';
 
 const options: GridOption = {
   editable: true,
@@ -34,6 +34,17 @@ export function makeGrid<Item>(
   const grid: SlickGrid = new SlickGrid(pane, data as never, columns, {
     ...options,
     editCommandHandler: commit,
+  });
+
+  grid.registerPlugin(new SlickAutoTooltips());
+
+  // A double click on a border makes room for the longest text in view.
+  grid.onColumnsResizeDblClick.subscribe((_event, { triggeredByColumn }) => {
+    const cell = grid.getColumnIndex(triggeredByColumn);
+    const texts = [...pane.querySelectorAll(`.slick-cell.l${cell}`)].map((text) => text.scrollWidth + 1);
+    const column = grid.getColumns()[cell] as Column;
+    column.width = Math.max(column.width ?? 0, ...texts);
+    grid.setColumns(grid.getColumns());
   });
 
   grid.onClick.subscribe((event, { row, cell }) => {
