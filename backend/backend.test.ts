@@ -150,13 +150,15 @@ describe('R text gives its items in the order in which they arise', () => {
   });
 
   test('a long expression is heard while it runs', async () => {
-    backend.ask('r', {
-      cmd: '{ message(1); Sys.sleep(0.6); message(2); Sys.sleep(0.6) }',
-      parent_id: 'group',
-    });
-    expect((await backend.until('message')).map(shorten)).toEqual(['message: 1\n2']);
-    expect(backend.said).toEqual([]);
-    await backend.until('processing_done');
+    for (const [word, cmd, text] of [
+      ['r', 'for (i in 1:4) { print(i); Sys.sleep(0.3) }', '[1] 1\n[1] 2\n[1] 3'],
+      ['py', 'import time\nprint(1)\ntime.sleep(1)\nprint(2)', '1'],
+    ] as const) {
+      backend.ask(word, { cmd, parent_id: 'group' });
+      expect((await backend.until('text')).map(shorten)).toEqual([`text: ${text}`]);
+      expect(backend.said).toEqual([]);
+      await backend.until('processing_done');
+    }
   });
 });
 
@@ -232,7 +234,7 @@ describe('at the cursor only the code that it touches runs', () => {
 test('without a result group, an error comes as a box and the rest stays silent', async () => {
   backend.ask('r', { cmd: 'cat("\\\\n"); stop("no")', eval: true });
   expect((await backend.until('processing_done')).map(shorten)).toEqual([
-    'error_dialog: R reports an error / Error: no',
+    'error_dialog: R reports an error / no',
     expect.stringContaining('processing_done'),
   ]);
 });

@@ -5,6 +5,7 @@ import json
 import os
 import sys
 import tempfile
+import threading
 import traceback
 
 requests = os.fdopen(os.dup(0), encoding="utf-8")
@@ -18,21 +19,32 @@ sys.stdout.reconfigure(encoding="utf-8", errors="replace")
 sys.stderr.reconfigure(encoding="utf-8", errors="replace")
 
 names = {"__name__": "__main__"}
+shown = 0
+turn = threading.RLock()
 
 
 def send(**item):
-    items.write(json.dumps(item) + "\n")
-    items.flush()
+    with turn:
+        items.write(json.dumps(item) + "\n")
+        items.flush()
 
 
 def show_text():
-    sys.stdout.flush()
-    sys.stderr.flush()
-    text = os.pread(printed.fileno(), os.fstat(printed.fileno()).st_size, 0).decode("utf-8", "replace")
-    printed.seek(0)
-    printed.truncate()
-    if text:
-        send(type="text", message=text)
+    global shown
+    with turn:
+        sys.stdout.flush()
+        sys.stderr.flush()
+        size = os.fstat(printed.fileno()).st_size
+        text = os.pread(printed.fileno(), size - shown, shown).decode("utf-8", "replace")
+        shown = size
+        if text:
+            send(type="text", message=text)
+
+
+def follow(ended):
+    """Lets a long cell be heard while it runs."""
+    while not ended.wait(0.5):
+        show_text()
 
 
 def show_figures(*_, **__):
@@ -78,12 +90,16 @@ def problem_text(error):
 for line in requests:
     request = json.loads(line)
     problem = None
+    ended = threading.Event()
+    threading.Thread(target=follow, args=[ended], daemon=True).start()
     try:
         run(request["text"])
     except SystemExit:
         pass
     except BaseException as error:
         problem = problem_text(error)
+    finally:
+        ended.set()
     show_text()
     show_figures()
     if problem:

@@ -7,8 +7,7 @@ order_output <- function(send_item, echo) {
   running_code <- character()
   pages <- read_pages()
   held <- list()
-
-  seconds <- function() proc.time()[["elapsed"]]
+  last_sent <- seconds()
 
   show_code <- function() {
     if (!length(waiting_code)) return()
@@ -31,13 +30,16 @@ order_output <- function(send_item, echo) {
   hold <- function(type, text) {
     show_code()
     if (!identical(held$type, type)) release()
-    held <<- list(type = type, text = c(held$text, text), since = held$since %||% seconds())
-    if (seconds() - held$since > 0.5) release()
+    held <<- list(type = type, text = c(held$text, text))
+    if (is_slow()) release()
   }
+  is_slow <- function() seconds() - last_sent > 0.5
   release <- function() {
+    if (!length(held)) return()
     text <- paste(held$text, collapse = "")
     if (grepl("\\S", text)) send_item(held$type, sub("\\s+$", "", text))
     held <<- list()
+    last_sent <<- seconds()
   }
 
   # Shows all that there is so far.
@@ -52,7 +54,10 @@ order_output <- function(send_item, echo) {
   }
 
   list(
-    begin = function(code) running_code <<- code,
+    begin = function(code) {
+      running_code <<- code
+      last_sent <<- seconds()
+    },
     # The picture of an expression that printed nothing may still grow.
     end = function() {
       if (has_printed()) settle()
@@ -65,6 +70,7 @@ order_output <- function(send_item, echo) {
       show_code()
       release()
     },
+    hear = function() if (is_slow() && has_printed()) settle(),
     show_pictures = show_pictures,
     settle = settle,
     say = function(type, text) {
@@ -79,3 +85,5 @@ order_output <- function(send_item, echo) {
     }
   )
 }
+
+seconds <- function() proc.time()[["elapsed"]]

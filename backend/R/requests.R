@@ -12,8 +12,9 @@ run_request <- function(request, run) {
   listen(function(message) {
     if (is_item(message)) output$show(message$type, message$message, message$caption) else tell_window(message)
   })
+  session$hear <- output$hear
   session$finish_run <- function() {
-    session$finish_run <- NULL
+    session$finish_run <- session$hear <- NULL
     listen(tell_window)
     output$finish()
     send(list(type = "processing_done", cmd = request$cmd, output_id = request$output_id))
@@ -55,7 +56,7 @@ item_sender <- function(request) {
       item <- list(type = type, message = message, parent_id = request$parent_id, output_id = request$output_id)
       send(c(item, if (!is.null(caption)) list(caption = caption)))
     } else if (type == "error") {
-      send(list(type = "error_dialog", message = "R reports an error", error = message))
+      send(list(type = "error_dialog", message = "R reports an error", error = sub("^Error: ", "", message)))
     }
   }
 }

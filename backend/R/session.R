@@ -9,8 +9,10 @@ attached <- c("plyr", "MASS", "ggplot2", "stringr", "dplyr")
 start_session <- function() {
   listen(tell_window)
   if (dir.exists("~")) setwd("~")
+  # Texts sort as people expect, also in a locale that has no language.
+  if (startsWith(Sys.getlocale("LC_COLLATE"), "C")) icuSetCollate(locale = "en")
   set_options()
-  pass_over_browser()
+  replace_functions()
   attachNamespace("Kivora")
   for (package in attached) {
     suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
@@ -26,15 +28,6 @@ set_options <- function() {
     device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE, menu.graphics = FALSE, pager = print_files,
     repos = repositories, width = 80
   )
-}
-
-# Without a prompt, browser() would leave the whole session in its step-by-step mode.
-pass_over_browser <- function() {
-  unlockBinding("browser", baseenv())
-  assign("browser", envir = baseenv(), function(...) {
-    message("browser() is passed over: code cannot be halted here.")
-  })
-  lockBinding("browser", baseenv())
 }
 
 refuse_to_edit <- function(name, file, title) {
@@ -55,6 +48,10 @@ tell_window <- function(message) {
 }
 
 open_datasets <- function() session$datasets
+
+hear_running_code <- function() {
+  if (!is.null(session$hear)) session$hear()
+}
 
 say_farewell <- function(session) {
   if (is.null(session$finish_run)) return()
