@@ -20,6 +20,8 @@ export interface RunRequest {
   startPosition?: number;
   endPosition?: number;
   jumpCursor?: boolean;
+  /** How many characters of printed text fit in a line of the results. */
+  textWidth?: number;
   log_command?: boolean;
 }
 

@@ -7,6 +7,8 @@ run_request <- function(request, run) {
   # Typed code goes on with the page it left, as at R's prompt; a dialog's code begins a clean one.
   if (from_editor) prepare_pages(request$plotWidth, request$plotHeight, clean = !echo)
 
+  fit_text(request$textWidth)
+
   output <- order_output(item_sender(request), echo)
   on_new_page(output$settle)
   listen(function(message) {

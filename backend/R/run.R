@@ -5,7 +5,7 @@ run_expressions <- function(code, output) {
   leaving_out <- FALSE
   for (i in seq_along(code$expressions)) {
     expression <- code$expressions[[i]]
-    if (!may_draw(expression)) output$show_pictures()
+    if (length(pictures$devices) && !may_draw(expression)) output$show_pictures()
     output$begin(code$texts[i])
 
     needed <- if (length(failed)) intersect(names_read(expression), failed)

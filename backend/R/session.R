@@ -2,6 +2,7 @@
 
 session <- new.env(parent = emptyenv())
 session$datasets <- character()
+session$width <- 80
 
 # Generated code counts on these. The order decides whose verbs win: dplyr's do.
 attached <- c("plyr", "MASS", "ggplot2", "stringr", "dplyr")
@@ -25,9 +26,16 @@ set_options <- function() {
   repositories <- getOption("repos")
   repositories[repositories == "@CRAN@"] <- "https://cloud.r-project.org"
   options(
-    device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE, menu.graphics = FALSE, pager = print_files,
-    repos = repositories, width = 80
+    device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE,
+    menu.graphics = FALSE, pager = print_files, repos = repositories, width = session$width
   )
+}
+
+# Printed text fills the lines of the results, unless the user's code has chosen a width.
+fit_text <- function(width) {
+  if (is.null(width) || getOption("width") != session$width) return()
+  session$width <- min(max(width, 40), 250)
+  options(width = session$width)
 }
 
 refuse_to_edit <- function(name, file, title) {
