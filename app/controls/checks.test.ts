@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { insertPiece, nestConditions, readConditions } from './builders/conditions';
+import { shownText } from './labels';
+import { writePairs } from './lists/wrapControl';
+import { checkNumber } from './numberBox';
+import { withinBounds } from './sliders';
+import { checkText, type TextBoxOptions } from './textBox';
+
+test.each<[string, Partial<TextBoxOptions>, string]>([
+  ['', {}, ''],
+  ['', { required: true }, 'needs to be populated to proceed'],
+  ['  ', { required: true, allow_spaces: true }, 'needs to be populated to proceed'],
+  ['1e3', { type: 'numeric', allow_spaces: true }, ''],
+  ['1,5', { type: 'numeric' }, 'with a numeric value'],
+  ['0x1F', { type: 'character' }, 'with a character value'],
+  ['2cars', {}, 'cannot start with a number'],
+  ['my data', {}, 'cannot contain spaces'],
+  ['my data', { allow_spaces: true }, ''],
+  ['_x', {}, 'must contain only letters'],
+  ['a-b', {}, 'must contain only letters'],
+  ['.2x', {}, 'must contain only letters'],
+  ['größe', {}, 'must contain only letters'],
+  ['.', {}, ''],
+  ['._x', {}, ''],
+  ['x.1_b', {}, ''],
+])('the text "%s" in a box with %j: %s', (text, options, reason) => {
+  expect(checkText(text, { label: 'Name', ...options })?.text ?? '').toMatch(reason || /^$/);
+});
+
+test.each([
+  ['', { min: 1, max: 9999 }, 'out of bounds (1 - 9999)'],
+  ['', { min: 0, max: 100, required: true }, 'require value'],
+  ['', { min: 0, max: 100 }, ''],
+  ['16', { max: 15 }, 'out of bounds'],
+  ['15', { max: 15 }, ''],
+])('the number "%s" in a box with %j: %s', (text, options, reason) => {
+  expect(checkNumber(text, options)?.text ?? '').toContain(reason);
+  if (!reason) expect(checkNumber(text, options)).toBeUndefined();
+});
+
+test('a typed number moves the slider only within its bounds', () => {
+  const slider = { min: 0, max: 1, step: 0.01, value: 0.5 };
+  expect(['0.123', '0', '2', 'abc', ''].map((text) => withinBounds(text, slider))).toEqual([
+    '0.123',
+    '0',
+    undefined,
+    undefined,
+    undefined,
+  ]);
+});
+
+test('wrapped variables are named after their functions, or as typed', () => {
+  const items = [
+    { name: 'mean(x)', aggregation: 'mean', original: 'x' },
+    { name: 'sum(y)', aggregation: 'sum', original: 'y' },
+  ];
+  expect(writePairs(items, true, [])).toBe('Count=dplyr::n(),mean_x=mean(x),sum_y=sum(y)');
+  expect(writePairs(items, true, ['n', 'a', 'b'])).toBe('n=dplyr::n(),a=mean(x),b=sum(y)');
+  expect(writePairs([], false, [])).toBe('');
+});
+
+test('conditions nest with the first one outermost, and survive being remembered', () => {
+  const rows = [{ switch: 'x > 1', case: '"a"' }, { switch: 'y', case: '2' }, { else: 'a\\b\n' }];
+  expect(readConditions(JSON.stringify(rows))).toEqual(rows);
+  expect(nestConditions(rows)).toBe('\n\tifelse(x > 1,"a",\n\tifelse(y,2,a\\b\n))');
+  expect(nestConditions([])).toBe('NA');
+  expect(readConditions('<p>')).toEqual([]);
+  expect(readConditions('[{"switch": 1}, 2, null, {"else": "a"}]')).toEqual([{ else: 'a' }]);
+});
+
+test.each([
+  ['x', 1, ' + a', 'x + a', 4],
+  ['x + y', 4, ' a + ', 'x + a + y', 7],
+  ['a  b\nx', 6, 'sqrt', 'a b\nxsqrt', 9],
+])('into the cell %j at %i goes %j', (text, at, piece, after, cursor) => {
+  expect(insertPiece(text, at, piece)).toEqual({ text: after, cursor });
+});
+
+test.each([
+  [true, 'TRUE'],
+  [[], 'OFF'],
+  [['a', 'b'], 'a, b'],
+  [3, '3'],
+])('a label shows %j as %s', (content, text) => expect(shownText(content)).toBe(text));

@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest';
+import { itemsOf, makeItem, readItems } from './items';
+import { putInto, sendHome } from './moving';
+import { selectElement, selectedItems } from './selection';
+
+const list = (id: string) => document.getElementById(id) as HTMLElement;
+const texts = (items: Element[]) => items.map((item) => item.textContent).join('');
+const find = (id: string, name: string) =>
+  itemsOf(list(id)).find((item) => item.textContent === name) as HTMLElement;
+
+function fill(act: 'move' | 'copy') {
+  document.body.innerHTML = `<div class="modal">
+    <div class="list" id="dVars" act="${act}"></div><div class="list" id="d_one"></div><div class="list" id="d_two"></div>
+  </div>`;
+  const items = [...'abcdefg'].map((name, place) =>
+    makeItem('dVars', { name, place, type: 'double', class: 'numeric', measure: 'scale' }),
+  );
+  list('dVars').append(...items);
+}
+beforeEach(() => fill('move'));
+
+test.each([
+  ['b', 'b'],
+  ['b c', 'c'],
+  ['b Shift+e', 'bcde'],
+  ['b Shift+e Shift+g', 'bcdefg'],
+  ['b Shift+e Shift+g Ctrl+c', 'bdefg'],
+  ['b Ctrl+d Ctrl+b', 'd'],
+  ['b b', 'b'],
+])('clicks on %s select %s', (clicks, selected) => {
+  for (const click of clicks.split(' ')) {
+    const [name = '', key] = click.split('+').reverse();
+    const target = find('dVars', name);
+    selectElement({ target, shiftKey: key === 'Shift', ctrlKey: key === 'Ctrl', metaKey: false });
+  }
+  expect(texts(selectedItems(document.body))).toBe(selected);
+});
+
+test('what is moved leaves its list, and comes back to its place', () => {
+  for (const name of 'cae') putInto(list('d_one'), find('dVars', name));
+  expect(texts(itemsOf(list('dVars')))).toBe('bdfg');
+  expect(texts(itemsOf(list('d_one')))).toBe('cae');
+  putInto(list('d_two'), find('d_one', 'c'));
+  sendHome([find('d_two', 'c'), find('d_one', 'a')]);
+  expect(texts(itemsOf(list('dVars')))).toBe('abcdfg');
+});
+
+test('what is copied stays, is in each list once, and disappears when it is sent back', () => {
+  fill('copy');
+  for (const id of ['d_one', 'd_one', 'd_two']) putInto(list(id), find('dVars', 'a'));
+  expect(texts(itemsOf(document.body))).toBe('abcdefgaa');
+  sendHome([find('d_one', 'a')]);
+  expect(texts(itemsOf(document.body))).toBe('abcdefga');
+});
+
+test('remembered items are taken as data, not as markup', () => {
+  const [item] = readItems(
+    '<a id="evil" onclick="x()" kv-row-type="double" kv-row-measure="scale">a&lt;b<img src="x" onerror="x()"></a>',
+  );
+  const made = makeItem('dVars', item as NonNullable<typeof item>);
+  expect(made.textContent).toBe('a<b');
+  expect(made.outerHTML).not.toMatch(/onclick|onerror|evil|<img/);
+});

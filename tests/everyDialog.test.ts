@@ -1,0 +1,80 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { construct, writeCodeFor } from '../app/dialogs/base/construct';
+import type { Definition } from '../app/dialogs/base/define';
+import { entryOf } from '../app/dialogs/base/entry';
+
+// Every dialog of the program, whoever adds it: what can go wrong in any of them is looked for here.
+const modules = import.meta.glob<Record<string, unknown>>(
+  ['../app/dialogs/*/*.ts', '!../app/dialogs/base/**', '!**/*.test.ts'],
+  {
+    eager: true,
+  },
+);
+const definitions = Object.values(modules).flatMap((module) =>
+  Object.values(module).filter(
+    (found): found is Definition => !!found && typeof found === 'object' && 'code' in found,
+  ),
+);
+
+interface Options {
+  no?: string;
+  type?: string;
+  filter?: string;
+  options?: string[];
+  required?: boolean;
+  state?: string;
+  dependant_objects?: string[];
+}
+
+/** The values that a dialog runs with when someone fills in as little as it lets pass, or everything. */
+function fill(definition: Definition, everything: boolean) {
+  const controls = Object.values(construct(definition).objects).map(({ el }) => el);
+  const options = controls.map((control) => control.options as Options);
+  const needed = options.flatMap(({ required, state, dependant_objects = [], no = '' }) =>
+    dependant_objects.length
+      ? required && state === 'checked'
+        ? dependant_objects
+        : []
+      : required
+        ? no
+        : [],
+  );
+  const values: Record<string, unknown> = {};
+  for (const control of controls) {
+    const { no = '', type, filter, options: choices } = control.options as Options;
+    const empty = control.initial === undefined ? undefined : control.plain(control.initial);
+    if (!everything && !needed.includes(no)) continue;
+    if (Array.isArray(empty) && filter !== undefined) values[no] = ['x1', 'x.2'];
+    else if (empty === '') values[no] = choices?.[0] ?? (type === 'numeric' ? '1' : 'x1');
+  }
+  return values;
+}
+
+test('all write R code that can be read, with few and with all controls filled in', () => {
+  const codes = definitions.flatMap((definition) =>
+    [fill(definition, false), fill(definition, true)].flatMap((values) =>
+      writeCodeFor(definition, values, { plotTheme: 'theme_grey()' }).map((code) => ({
+        id: definition.id,
+        code,
+      })),
+    ),
+  );
+  const script = `
+    codes <- jsonlite::fromJSON(file("stdin"))
+    for (i in seq_len(nrow(codes))) tryCatch(parse(text = codes$code[i]), error = function(e)
+      cat(codes$id[i], ": ", conditionMessage(e), "\\n", codes$code[i], "\\n", sep = ""))`;
+  expect(execFileSync('Rscript', ['-e', script], { input: JSON.stringify(codes), encoding: 'utf8' })).toBe(
+    '',
+  );
+});
+
+test('each has an id of its own and an icon that exists', () => {
+  const icons = readFileSync('node_modules/@tabler/icons-webfont/dist/tabler-icons.min.css', 'utf8');
+  const ids = definitions.map(({ id }) => id);
+  expect(ids.filter((id, at) => ids.indexOf(id) !== at || id.includes('_'))).toEqual([]);
+  const missing = definitions.filter(({ icon }) => !icons.includes(`.${icon}:`));
+  expect(missing.map(({ id, icon }) => `${id}: ${icon}`)).toEqual([]);
+  expect(entryOf({ dialog: definitions[0] })?.modal).toBe(ids[0]);
+});
