@@ -10,9 +10,8 @@ plain_frame <- function(data) {
     for (trace in c("groups", "spec", "problems", ".internal.selfref")) attr(data, trace) <- NULL
   }
   data <- spread_tables(data)
-  for (position in which(vapply(data, needs_care, NA))) {
-    data[[position]] <- plain_column(data[[position]])
-  }
+  careful <- which(vapply(data, needs_care, NA))
+  if (length(careful)) data[careful] <- lapply(data[careful], function(column) plain_column(column))
   data
 }
 

@@ -62,9 +62,21 @@ properties_json <- function(columns) {
       ",\"Measure\":", list_json(measure(columns[[i]]))
     )
   }
-  levels <- vapply(columns, function(column) if (is.factor(column)) list_json(levels(column)) else "[]", "")
-  records <- sprintf("{\"Name\":[%s],%s,\"Levels\":%s}", json_texts(names(columns)), kind_json[first], levels)
+  records <- sprintf(
+    "{\"Name\":[%s],%s,\"Levels\":[%s]}",
+    json_texts(names(columns)), kind_json[first], levels_json(columns)
+  )
   structure(paste0("[", paste(records, collapse = ","), "]"), class = "json")
+}
+
+# The levels of each column, written in one go.
+levels_json <- function(columns) {
+  levels <- lapply(columns, function(column) if (is.factor(column)) levels(column))
+  owners <- rep(seq_along(levels), lengths(levels))
+  joined <- vapply(split(json_texts(unlist(levels, use.names = FALSE)), owners), paste, "", collapse = ",")
+  texts <- character(length(columns))
+  texts[as.integer(names(joined))] <- joined
+  texts
 }
 
 json_texts <- function(texts) {
