@@ -6,7 +6,8 @@ const loading = new Set(['src', 'srcset', 'poster', 'background', 'href', 'xlink
 /** Whatever a page fetches by itself must lie in the markup; a link may lead anywhere that is safe to open. */
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   const { attrName: name, attrValue: value } = attribute;
-  if (name === 'style') attribute.attrValue = withoutLoads(value);
+  // A table has a style in every cell; hardly any can load. A backslash may hide the name of a function.
+  if (name === 'style') attribute.attrValue = /url|image|\\/i.test(value) ? withoutLoads(value) : value;
   else if (loading.has(name) && element.localName !== 'a' && !/^\s*(?:#|data:image\/)/i.test(value))
     attribute.keepAttr = false;
 });

@@ -1,0 +1,77 @@
+// @vitest-environment happy-dom
+import { EditorView } from '@codemirror/view';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { cellOf } from './codeCell';
+import { execute } from './execute';
+import { actOnClick } from './groupActions';
+import { addDialogHeaderGroup, addNewItemToOutput, addWidgetInputGroup, newCommandGroup } from './groups';
+import { outputHandlers } from './messages';
+import { closeOutputWindow, newOutputWindow } from './tabs';
+
+vi.mock('../host', () => ({ send: vi.fn(async () => {}) }));
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="outputTabSwitcher"></div><div id="outputTabs"></div>';
+  document.getElementById('outputTabs')?.addEventListener('click', actOnClick);
+});
+
+/** What a dialog does for its commands. */
+function runDialog(title: string, commands: string[]) {
+  const rows = commands.map(newCommandGroup);
+  addDialogHeaderGroup('dialog', rows[0] as string, title);
+  for (const [index, row] of rows.entries()) {
+    addWidgetInputGroup(rows[0] as string, row);
+    addNewItemToOutput(row, commands[index] as string);
+  }
+  return rows;
+}
+
+const titles = () => [...document.querySelectorAll('h2')].map((title) => title.textContent);
+const click = (row: string | undefined, action: string) =>
+  document.querySelector<HTMLElement>(`[data-row="${row}"] [data-do=${action}]`)?.click();
+
+test('a new tab gets the number after the largest', async () => {
+  for (let count = 0; count < 3; count++) newOutputWindow();
+  document.querySelectorAll<HTMLElement>('.tab')[1]?.click();
+  await closeOutputWindow();
+  newOutputWindow();
+  const names = [...document.querySelectorAll('.tab')].map((tab) => tab.textContent);
+  expect(names).toEqual(['Output 1', 'Output 3', 'Output 4']);
+});
+
+test('the rows of a dialog are one group, which moves as a whole and goes with its last row', () => {
+  const [, second] = runDialog('A', ['1', '2']);
+  const [only] = runDialog('B', ['3']);
+  click(only, 'up');
+  expect(titles()).toEqual(['B', 'A']);
+  click(only, 'up');
+  click(second, 'down');
+  expect(titles()).toEqual(['B', 'A']);
+  click(second, 'remove');
+  expect(titles()).toEqual(['B', 'A']);
+  click(only, 'remove');
+  expect(titles()).toEqual(['A']);
+});
+
+test('only an edited cell takes its group away from the dialog', () => {
+  const [first = '', second = ''] = runDialog('A', ['1', '2']);
+  execute(first);
+  expect(titles()).toEqual(['A']);
+  click(second, 'code');
+  const editor = EditorView.findFromDOM(document.querySelector<HTMLElement>('.cm-editor') as HTMLElement);
+  editor?.dispatch({ changes: { from: 0, insert: 'Words\n' } });
+  expect(document.querySelector('.hint')).not.toBeNull();
+  execute(second);
+  expect(titles()).toEqual(['Custom R Code']);
+  expect(document.querySelector('[data-do=reopen], .hint')).toBeNull();
+});
+
+test('an opened dataset gets a group with the code that opened it, and later items of it go there', () => {
+  const group = outputHandlers.newCommandGroup();
+  expect(document.querySelector('.outputGroup')).toBeNull();
+  outputHandlers.showSyntax({ parent_id: group, message: 'cars <- read()', name: 'cars' });
+  outputHandlers.showOutput({ parent_id: group, type: 'text', message: 'read' });
+  expect(titles()).toEqual(['Open Dataset: cars']);
+  expect(cellOf(group)?.text).toBe('```{r}\ncars <- read()\nKivoLoadRefresh("cars")\n```');
+  expect(document.querySelector('.results')?.textContent).toBe('read');
+});
