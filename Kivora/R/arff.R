@@ -24,7 +24,8 @@ as_declared <- function(texts, type) {
 
 # The values between the commas of all lines; an unquoted question mark is a missing one.
 split_values <- function(lines) {
-  found <- unlist(regmatches(lines, gregexpr("'(?:[^'\\\\]|\\\\.)*'|\"(?:[^\"\\\\]|\\\\.)*\"|[^,'\"\\s][^,]*", lines, perl = TRUE)))
+  value <- "'(?:[^'\\\\]|\\\\.)*'|\"(?:[^\"\\\\]|\\\\.)*\"|[^,'\"\\s][^,]*"
+  found <- unlist(regmatches(lines, gregexpr(value, lines, perl = TRUE)))
   values <- trimws(found)
   ifelse(values == "?", NA, unquote(values))
 }

@@ -1,12 +1,19 @@
 # Text files of columns: commas, semicolons, tabs and the like.
 
 read_delimited <- function(file, request) {
+  if (!is.null(request$csv_sep) && identical(request$csv_sep, request$delim)) {
+    stop("The field separator and the decimal character must differ.")
+  }
   mark <- readBin(file, "raw", 3)
   encoding <- if (is_utf16(mark)) "UTF-16" else request$encoding
   data <- read_whole(file, request, encoding)
   if (is.null(encoding) && !all(validUTF8(texts_in(data)))) {
     encoding <- "windows-1252"
     data <- read_whole(file, request, encoding)
+  }
+  if (skips_lines(data, file, request, encoding)) {
+    message("The lines above the headers were left out.")
+    reading$one_way <- TRUE
   }
   reading$kept <- list(encoding = encoding, bom = identical(mark, as.raw(c(0xef, 0xbb, 0xbf))))
   mend_quotes(data)
@@ -18,6 +25,14 @@ is_utf16 <- function(mark) {
 
 texts_in <- function(data) {
   c(names(data), unlist(lapply(Filter(is.character, data), unique), use.names = FALSE))
+}
+
+# fread() passes over titles and remarks at the top of a file without a word.
+skips_lines <- function(data, file, request, encoding) {
+  if (!identical(request$csvHeader, "TRUE") || identical(encoding, "UTF-16")) return(FALSE)
+  headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
+  first <- iconv(readLines(file, 1, warn = FALSE), encoding %||% "UTF-8", "UTF-8", sub = "")
+  !all(vapply(headers, grepl, NA, first, fixed = TRUE, useBytes = TRUE))
 }
 
 mend_quotes <- function(data) {

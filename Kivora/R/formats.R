@@ -5,6 +5,7 @@
 #   write    writes the data frame; what has none is only read
 #   untyped  the file can't tell dates, groups and other texts apart
 #   lacks    classes that the format doesn't know: their values are written as text
+#   one_way  a file of others would lose something if it were written back: saving asks for a new one
 #   barred   what a name can't hold, and `longest` how long it can be
 #   coded    a factor is written as codes with labels
 #   csv_sep  the separator, where the extension tells it
@@ -28,8 +29,7 @@ file_formats <- function() {
       write = function(data, file, request) data.table::fwrite(data, file, yaml = TRUE), lacks = c("difftime", "list")
     ),
     XLSX = list(
-      read = read_sheet, parts = readxl::excel_sheets,
-      write = function(data, file, request) openxlsx::write.xlsx(data, file, sheetName = request$wsName),
+      read = read_sheet, parts = readxl::excel_sheets, write = write_workbook,
       untyped = TRUE, lacks = "difftime"
     ),
     XLS = list(read = read_sheet, parts = readxl::excel_sheets, untyped = TRUE),
@@ -49,9 +49,10 @@ file_formats <- function() {
       coded = TRUE, barred = "[^[:alnum:]_]", longest = 32
     ),
     SAS7BDAT = list(
-      read = read_sas,
+      read = function(file, request) read_statistics("haven::read_sas", file, request$encoding),
       write = function(data, file, request) suppressWarnings(haven::write_sas(data, file)),
-      untyped = TRUE, lacks = c("factor", "logical"), barred = "[^A-Za-z0-9_]", longest = 32
+      # SAS itself reads hardly any file that haven writes.
+      one_way = TRUE, untyped = TRUE, lacks = c("factor", "logical"), barred = "[^A-Za-z0-9_]", longest = 32
     ),
     XPT = list(
       read = function(file, request) read_statistics("haven::read_xpt", file),
@@ -73,22 +74,22 @@ file_formats <- function() {
       write = function(data, file, request) saveRDS(data, file)
     ),
     JSON = list(
-      read = function(file, request) read_with("jsonlite::fromJSON", file, flatten = TRUE),
+      read = read_json,
       write = function(data, file, request) jsonlite::write_json(data, file, na = "null", digits = NA),
       untyped = TRUE, lacks = times
     ),
     XML = list(
       read = function(file, request) read_with("KivoReadXml", file),
       write = function(data, file, request) write_xml(data, file),
-      untyped = TRUE, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
+      one_way = TRUE, untyped = TRUE, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
       read = read_yaml, write = function(data, file, request) yaml::write_yaml(as.list(data), file),
-      untyped = TRUE, lacks = c(times, "Date", "factor")
+      one_way = TRUE, untyped = TRUE, lacks = c(times, "Date", "factor")
     ),
     HTML = list(
       read = function(file, request) read_with("KivoReadHtml", file, table = request$wsName), parts = html_tables,
-      write = function(data, file, request) write_html(data, file), untyped = TRUE, lacks = times
+      write = function(data, file, request) write_html(data, file), one_way = TRUE, untyped = TRUE, lacks = times
     ),
     PARQUET = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_parquet", file),
@@ -105,7 +106,7 @@ file_formats <- function() {
     MAT = list(
       package = "rmatio", read = function(file, request) read_with("rmatio::read.mat", file),
       write = function(data, file, request) rmatio::write.mat(as.list(data), file),
-      untyped = TRUE, lacks = c(times, "Date", "factor")
+      one_way = TRUE, untyped = TRUE, lacks = c(times, "Date", "factor")
     ),
     PZFX = list(
       package = "pzfx", parts = function(file) pzfx::pzfx_tables(file),

@@ -48,7 +48,7 @@ read_dataset <- function(request) {
   set_note(request$datasetName, "file", utils::modifyList(request, as.list(reading$kept)))
   list(
     message = size_text(get_dataset(request$datasetName)),
-    needsSaveAs = is.null(format$write) || length(parts) > 1 || isTRUE(reading$one_way)
+    needsSaveAs = is.null(format$write) || isTRUE(format$one_way) || length(parts) > 1 || isTRUE(reading$one_way)
   )
 }
 

@@ -69,7 +69,10 @@ read_typed <- function(column, text, name) {
   if (!is_text && trimws(text) %in% c("", "NA")) return(NA)
   value <- typed_value(column, text)
   if (is.na(value) && !is.nan(value)) {
-    stop("\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ". The cell stays as it was.", call. = FALSE)
+    stop(
+      "\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ". The cell stays as it was.",
+      call. = FALSE
+    )
   }
   value
 }

@@ -2,7 +2,19 @@
 
 read_sheet <- function(file, request) {
   # A column's type comes from all of its cells: a text far down must not become a missing value.
-  read_with("readxl::read_excel", file, sheet = request$wsName, guess_max = 1048576)
+  read_with("readxl::read_excel", file, sheet = request$wsName, guess_max = 1048576, .name_repair = "minimal")
+}
+
+# A workbook that the dataset came from keeps its looks: only the cells change.
+write_workbook <- function(data, file, request) {
+  if (nrow(data) >= 1048576) stop("A worksheet has room for 1,048,575 rows of data.")
+  sheet <- request$wsName
+  if (is.null(request$file_path)) return(openxlsx::write.xlsx(data, file, sheetName = sheet))
+  workbook <- openxlsx::loadWorkbook(request$file_path)
+  old <- openxlsx::read.xlsx(workbook, sheet, colNames = FALSE, skipEmptyRows = FALSE, skipEmptyCols = FALSE)
+  openxlsx::deleteData(workbook, sheet, seq_along(old), seq_len(nrow(old)), gridExpand = TRUE)
+  openxlsx::writeData(workbook, sheet, data)
+  openxlsx::saveWorkbook(workbook, file)
 }
 
 # In these files a text is never missing, only empty.
@@ -25,12 +37,6 @@ read_spss <- function(file, request) {
   data
 }
 
-# SAS itself reads hardly any file that haven writes.
-read_sas <- function(file, request) {
-  reading$one_way <- TRUE
-  read_statistics("haven::read_sas", file, request$encoding)
-}
-
 rdata_frames <- function(file) {
   objects <- new.env(parent = emptyenv())
   names <- load(file, objects)
@@ -51,6 +57,13 @@ read_rdata <- function(file, request) {
 write_rdata <- function(data, file, request) {
   objects <- list2env(setNames(list(data), request$wsName), parent = emptyenv())
   save(list = request$wsName, envir = objects, file = file)
+}
+
+# Only a plain list of records is written back as it was.
+read_json <- function(file, request) {
+  data <- read_with("jsonlite::fromJSON", file, flatten = TRUE)
+  reading$one_way <- !is.data.frame(data) || any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))
+  data
 }
 
 # A file lists either columns or records.

@@ -65,11 +65,10 @@ is_midnight <- function(times) {
 
 # Times as texts that read_times() takes back to the same moment.
 time_texts <- function(times) {
-  universal <- attr(times, "tzone")[1] %in% c("UTC", "GMT")
   # format() cuts fractions off, so half a step is added.
   fine <- any(as.numeric(times) %% 1 > 1e-6, na.rm = TRUE)
-  format(
-    times + if (fine) 0.0005 else 0, tz = "UTC",
-    format = paste0("%Y-%m-%d", if (isTRUE(universal)) " " else "T", "%H:%M:%", if (fine) "OS3" else "S", if (!isTRUE(universal)) "Z")
-  )
+  if (fine) times <- times + 0.0005
+  clock <- if (fine) "%H:%M:%OS3" else "%H:%M:%S"
+  universal <- isTRUE(attr(times, "tzone")[1] %in% c("UTC", "GMT"))
+  format(times, if (universal) paste("%Y-%m-%d", clock) else paste0("%Y-%m-%dT", clock, "Z"), tz = "UTC")
 }

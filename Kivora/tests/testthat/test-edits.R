@@ -9,13 +9,14 @@ test_that("a typed text becomes a value of the column's own class, or is refused
     list("text", "O'Brien \\ \"x\"", "O'Brien \\ \"x\""), list("text", " NA", " NA"),
     list("group", "y", factor("y", c("x", "y"))), list("group", "z", NULL),
     list("yes", "FALSE", FALSE), list("yes", "maybe", NULL),
-    list("day", "2024-2-29", as.Date("2024-02-29")), list("day", "2023-02-29", NULL), list("day", "2024-01-01 or so", NULL),
-    list("moment", "2024-01-05 10:20", as.POSIXct("2024-01-05 10:20", tz = "Asia/Tokyo")), list("moment", "noon", NULL),
+    list("day", "2024-2-29", as.Date("2024-02-29")), list("day", "2023-02-29", NULL),
+    list("day", "2024-01-01 or so", NULL), list("moment", "noon", NULL),
+    list("moment", "2024-01-05 10:20", as.POSIXct("2024-01-05 10:20", tz = "Asia/Tokyo")),
     list("time", "09:30", hms::as_hms("09:30:00"))
   )
   for (case in cases) {
     local_dataset("typed", columns)
-    edit <- function() KivoEditDatagrid(colname = case[[1]], colceldata = case[[2]], rowindex = 0, dataSetNameOrIndex = "typed")
+    edit <- function() KivoEditDatagrid(case[[1]], case[[2]], rowindex = 0, dataSetNameOrIndex = "typed")
     if (is.null(case[[3]])) {
       expect_error(edit(), case[[1]], label = case[[2]])
       expect_identical(current("typed"), columns)
@@ -36,7 +37,8 @@ test_that("an edit changes no other object", {
 })
 
 test_that("rows come and go where the grid says", {
-  local_dataset("rows", structure(data.frame(a = 1:3, b = factor(c("x", "y", "x"))), class = c("design", "data.frame"), plan = "full"))
+  data <- data.frame(a = 1:3, b = factor(c("x", "y", "x")))
+  local_dataset("rows", structure(data, class = c("design", "data.frame"), plan = "full"))
   KivoAddNewDatagridRowAR(rowdata = c("", ""), rowindex = 0, dataSetNameOrIndex = "rows")
   KivoAddNewDatagridRowAR(rowdata = c("7", "y"), rowindex = 4, dataSetNameOrIndex = "rows")
   expect_equal(current("rows")$a, c(NA, 1, 2, 3, 7))

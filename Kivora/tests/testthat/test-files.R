@@ -1,6 +1,7 @@
 awkward <- data.frame(
   `body mass` = c(1.5, NA, 100000, 0.1), id = c("007", "010", "1234567890123456789", "08"),
-  note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <é>", "NA"), group = factor(c("lo", NA, "hi", "hi"), c("lo", "hi")),
+  note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <é>", "NA"),
+  group = factor(c("lo", NA, "hi", "hi"), c("lo", "hi")),
   passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1999-12-31", "2020-07-05")),
   moment = as.POSIXct(c("2020-07-05 10:20:30", NA, "1999-12-31 00:00:00", "2020-07-05 10:20:30"), tz = "UTC"),
   count = c(1L, NA, 3L, 100000L), check.names = FALSE
@@ -29,7 +30,9 @@ for (type in formats_here) {
     after <- current("after")
     expect_setequal(gsub(".", "_", names(after), fixed = TRUE), gsub(".", "_", names(before), fixed = TRUE))
     for (column in seq_along(before)) {
-      expect_equal(class(after[[column]])[1], if (names(before)[column] == "count" && is.double(after[[column]])) "numeric" else class(before[[column]])[1])
+      # Some formats know no whole numbers.
+      kind <- function(values) sub("integer", "numeric", class(values))
+      expect_equal(kind(after[[column]]), kind(before[[column]]))
       expect_equal(cell_texts(after[[column]]), cell_texts(before[[column]]))
     }
     if (!isTRUE(file_formats()[[type]]$untyped) && type != "CSVY") expect_equal(levels(after$group), c("lo", "hi"))
@@ -48,6 +51,20 @@ test_that("a file saved again is written as it was", {
 
   KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
   expect_equal(iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), text)
+})
+
+test_that("a workbook saved again keeps its looks", {
+  file <- withr::local_tempfile(fileext = ".xlsx")
+  workbook <- openxlsx::createWorkbook()
+  openxlsx::addWorksheet(workbook, "Data")
+  openxlsx::writeData(workbook, "Data", head(cars))
+  openxlsx::setColWidths(workbook, "Data", 1, 42)
+  openxlsx::saveWorkbook(workbook, file)
+  open_as("looks", file)
+  KivoRemoveDatagridRow(rowindex = 0, dataSetNameOrIndex = "looks")
+  KivosaveDataset(file, "XLSX", newWorksheetName = "Sheet1", dataSetNameOrIndex = "looks")
+  expect_equal(as.data.frame(readxl::read_excel(file, "Data")), cars[2:6, ], ignore_attr = TRUE)
+  expect_equal(openxlsx::loadWorkbook(file)$colWidths[[1]][["1"]], "42")
 })
 
 test_that("the codes of a statistics file come back on save", {
@@ -79,6 +96,8 @@ test_that("no line of a text file is lost", {
     open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
     expect_equal(nrow(current("lines")), as.numeric(cases[[case]][2]), label = case)
   }
+  file <- withr::local_tempfile(fileext = ".csv", lines = "Sales 2024\n\nmonth,sum\n1,2\n2,3")
+  expect_true(open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")$rccolprop$needsSaveAs)
 })
 
 test_that("the shown code makes the same dataset", {

@@ -27,16 +27,18 @@ test_that("a page holds the asked rows, with a header row unless there is one co
 
 test_that("columns are described as the dialogs expect", {
   local_dataset("kinds", data.frame(
-    n = 1, i = 1L, f = factor("\"a\", b"), o = factor("x", ordered = TRUE), s = "a", l = TRUE, d = as.Date("2020-01-01"),
-    t = as.POSIXct("2020-01-01")
+    n = 1, i = 1L, f = factor("\"a\", b"), o = factor("x", ordered = TRUE), s = "a", l = TRUE,
+    d = as.Date("2020-01-01"), t = as.POSIXct("2020-01-01")
   ))
-  kinds <- vapply(shown_columns("kinds"), function(column) paste(column$Type, column$ColClass[[1]], column$Measure), "")
+  columns <- shown_columns("kinds")
+  kinds <- vapply(columns, function(column) paste(column$Type, column$ColClass[[1]], column$Measure), "")
   expect_equal(kinds, c(
     "double numeric scale", "integer integer scale", "integer factor nominal", "integer ordered ordinal",
     "character character string", "logical logical logical", "double Date date", "double POSIXct date"
   ))
-  expect_equal(shown_columns("kinds")[[3]], list(
-    Name = list("f"), Type = list("integer"), ColClass = list("factor"), Measure = list("nominal"), Levels = list("\"a\", b")
+  expect_equal(columns[[3]], list(
+    Name = list("f"), Type = list("integer"), ColClass = list("factor"), Measure = list("nominal"),
+    Levels = list("\"a\", b")
   ))
 })
 
@@ -53,5 +55,6 @@ test_that("a frame on its way to the grid becomes plain and keeps its meaning", 
 
   local_dataset("plan", structure(data.frame(a = 1), class = c("design", "data.frame"), factors = "a"))
   KivoLoadRefreshDataframe(plan)
-  expect_equal(attributes(current("plan"))[c("class", "factors")], list(class = c("design", "data.frame"), factors = "a"))
+  expect_s3_class(current("plan"), c("design", "data.frame"), exact = TRUE)
+  expect_equal(attr(current("plan"), "factors"), "a")
 })
