@@ -39,8 +39,10 @@ open_blank <- function(request) {
   })
 }
 
+# Rows around the seen ones come along, so that scrolling a little shows no gap; fewer of a wide dataset.
 send_rows <- function(request) {
-  page <- data_page(request$datasetName, request$fromrowidx, request$torowidx)
+  around <- 20000 %/% max(200, length(get0(request$datasetName, globalenv())))
+  page <- data_page(request$datasetName, max(0, request$fromrowidx - around), request$torowidx + around)
   send(list(refresh = TRUE, message = list(message = page)))
 }
 
