@@ -10,13 +10,14 @@
 #   coded    a factor is written as codes with labels
 #   csv_sep  the separator, where the extension tells it
 file_formats <- function() {
-  times <- c("POSIXct", "difftime", "list")
+  odd <- c("list", "complex")
+  times <- c("POSIXct", "difftime", odd)
   text <- list(read = read_delimited, write = write_delimited, untyped = TRUE, lacks = times)
   r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_frames)
   spss <- list(
     read = read_spss,
     write = function(data, file, request) haven::write_sav(data, file),
-    coded = TRUE, barred = "[^[:alnum:]._$#@]", longest = 64
+    coded = TRUE, lacks = odd, barred = "[^[:alnum:]._$#@]", longest = 64
   )
   list(
     CSV = text, TXT = text, DAT = text, GZ = text,
@@ -26,11 +27,11 @@ file_formats <- function() {
       read = function(file, request) {
         mend_quotes(read_with("data.table::fread", file, yaml = TRUE, data.table = FALSE))
       },
-      write = function(data, file, request) data.table::fwrite(data, file, yaml = TRUE), lacks = c("difftime", "list")
+      write = function(data, file, request) data.table::fwrite(data, file, yaml = TRUE), lacks = c("difftime", odd)
     ),
     XLSX = list(
       read = read_sheet, parts = readxl::excel_sheets, write = write_workbook,
-      untyped = TRUE, lacks = "difftime"
+      untyped = TRUE, lacks = c("difftime", odd)
     ),
     XLS = list(read = read_sheet, parts = readxl::excel_sheets, untyped = TRUE),
     ODS = list(
@@ -46,18 +47,18 @@ file_formats <- function() {
     DTA = list(
       read = function(file, request) read_statistics("haven::read_dta", file, request$encoding),
       write = function(data, file, request) haven::write_dta(data, file),
-      coded = TRUE, barred = "[^[:alnum:]_]", longest = 32
+      coded = TRUE, lacks = odd, barred = "[^[:alnum:]_]", longest = 32
     ),
     SAS7BDAT = list(
       read = function(file, request) read_statistics("haven::read_sas", file, request$encoding),
       write = function(data, file, request) suppressWarnings(haven::write_sas(data, file)),
       # SAS itself reads hardly any file that haven writes.
-      one_way = TRUE, untyped = TRUE, lacks = c("factor", "logical"), barred = "[^A-Za-z0-9_]", longest = 32
+      one_way = TRUE, untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32
     ),
     XPT = list(
       read = function(file, request) read_statistics("haven::read_xpt", file),
       write = function(data, file, request) haven::write_xpt(data, file, name = "dataset", version = 8),
-      untyped = TRUE, lacks = c("factor", "logical"), barred = "[^A-Za-z0-9_]", longest = 32
+      untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32
     ),
     DBF = list(
       read = function(file, request) read_with("foreign::read.dbf", file, as.is = TRUE),
@@ -66,7 +67,7 @@ file_formats <- function() {
     ),
     ARFF = list(
       read = function(file, request) read_with("KivoReadArff", file),
-      write = function(data, file, request) write_arff(data, file), lacks = c("difftime", "list")
+      write = function(data, file, request) write_arff(data, file), lacks = c("difftime", odd)
     ),
     RDATA = r_data, RDA = r_data,
     RDS = list(
@@ -84,7 +85,8 @@ file_formats <- function() {
       one_way = TRUE, untyped = TRUE, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
-      read = read_yaml, write = function(data, file, request) yaml::write_yaml(as.list(data), file),
+      read = read_yaml,
+      write = function(data, file, request) yaml::write_yaml(as.list(data), file, precision = 15),
       one_way = TRUE, untyped = TRUE, lacks = c(times, "Date", "factor")
     ),
     HTML = list(

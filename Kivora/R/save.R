@@ -35,10 +35,12 @@ replace_file <- function(path, type, write) {
   target <- if (file.exists(path)) normalizePath(path) else path
   new <- tempfile(".kivora-", dirname(target), paste0(".", tolower(type)))
   on.exit(unlink(new))
-  tryCatch(write(new), error = function(problem) {
+  fail <- function(problem) {
     check_room(dirname(target))
-    stop(problem)
-  })
+    stop(conditionMessage(problem))
+  }
+  # Writers only warn when they cut texts short.
+  tryCatch(write(new), error = fail, warning = fail)
   if (!file.exists(new)) stop("R wrote no file.")
   check_room(dirname(target))
   if (file.exists(target)) Sys.chmod(new, file.mode(target), use_umask = FALSE)

@@ -33,7 +33,7 @@ guess_type <- function(texts) {
   if (!length(given)) return(rep(NA, length(texts)))
   if (fits("TRUE|FALSE|true|false")) return(as.logical(trimws(texts)))
   # Leading zeros, and more digits than a number can hold, are the marks of an identifier.
-  if (fits("[-+]?(0|[1-9]\\d{0,14})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+")) {
+  if (fits("[-+]?(0|[1-9]\\d{0,14})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf")) {
     return(as.numeric(replace(texts, empty, NA)))
   }
   if (fits("\\d{4}-\\d\\d-\\d\\d") && !anyNA(read_dates(given))) return(read_dates(texts))
