@@ -40,11 +40,11 @@ const namesIn = (list: string) =>
 const find = (list: string, name: string) =>
   bench.page.waitForSelector(`${list} ::-p-text(${name})`) as Promise<ElementHandle<HTMLElement>>;
 
-async function openSample() {
+async function openSample(id = 'sampleDialog1') {
   const { page } = bench;
   await page.locator('#chapters [data-tab=tools]').click();
   await page.locator('#tools ::-p-text(Sample Dialogs)').click();
-  await page.locator('[data-modal=sampleDialog1]').click();
+  await page.locator(`[data-modal=${id}]`).click();
 }
 
 /** Waits for a box, and closes it. */
@@ -114,4 +114,86 @@ test('by keyboard alone: from the ribbon to the result', async () => {
   await page.keyboard.up('Control');
   await shows('"Typed"');
   await shows('"dist"');
+});
+
+test('a result gives every control its setting back', async () => {
+  const { page } = bench;
+  await open('measures', 'name,sex,height,weight,age\nAnn,f,170,61,34\nBob,m,182,80,41\n');
+  await openSample('allControls');
+  const part = (no: string) => `#allControls_${no}`;
+  const click = (selector: string) => page.locator(selector).click();
+  const write = (no: string, text: string) => page.locator(part(no)).fill(text);
+  const put = async (name: string, no: string) => {
+    await (await find('#allControlsVars', name)).click();
+    await click(`#allControlsarrow${no}`);
+  };
+
+  await write('repMeasuresCTRL_factor', 'Time');
+  await click('[data-act=addFactor]');
+  await write('repMeasuresCTRL_measure', 'Value');
+  await click('[data-act=addMeasure]');
+  await click(part('repMeasuresCTRL_createRepMeasures'));
+  await put('height', 'repMeasuresCTRL_depVar_1');
+  await put('age', 'dstVariable');
+  await page
+    .locator(`${part('comboBox')} option[value="41"]`)
+    .setWaitForEnabled(false)
+    .setVisibility(null)
+    .wait();
+  await page.select(part('comboBox'), '41');
+  await put('sex', 'dstVariableList');
+  await page.select(part('wrapControl_select'), 'sd');
+  await put('weight', 'wrapControl');
+  await click(part('wrapControl_checkbox'));
+  await write('formulaBuilder', 'a + b');
+  await write('computeBuilder', 'sqrt(a)');
+  for (const [at, text] of ['a > 1', '"yes"'].entries()) {
+    await (await page.$$('#allControls .cm-content'))[at]?.click();
+    await page.keyboard.type(text);
+  }
+  await click(part('radioButton_two'));
+  await write('input', 'it\'s "so" \\ <b>');
+  await click(part('tabsView_second_tab'));
+  await click(`${part('optionsVar')} summary`);
+  await click(part('checkbox'));
+  await page.select(part('several'), 'a', 'c');
+  await page.select(part('selectVar'), 'I');
+  await write('advancedSlider_value', '0.5');
+  await page.keyboard.press('Tab');
+  await write('inputSpinner', '7');
+  await page.select(part('comboBoxWithChilderen'), 'nut');
+  await page.select(part('child'), 'wal');
+
+  const run = async (group: number) => {
+    await click('#allControlsSubmit');
+    await page.waitForFunction(
+      (count) => document.querySelectorAll('[data-dialog=allControls]').length === count,
+      {},
+      group,
+    );
+    await shows('comboBoxWithChilderen');
+    return page.$eval('.outputGroup:last-of-type .results', (results) => results.textContent);
+  };
+  const first = await run(1);
+  expect(JSON.parse(first ?? '')).toMatchObject({
+    repMeasuresCTRL: { factor: 'Time', measure: 'Value', columns: ['height'] },
+    dstVariable: 'age',
+    comboBox: '41',
+    dstVariableList: ['sex'],
+    wrapControl: 'Count=dplyr::n(),sd_weight=sd(weight, na.rm = TRUE)',
+    formulaBuilder: 'a + b',
+    switchCase: [{ switch: 'a > 1', case: '"yes"' }],
+    radioButton: '2',
+    input: 'it\'s "so" \\ <b>',
+    tabsView: 'second',
+    checkbox: true,
+    several: ['a', 'c'],
+    selectVar: 'I',
+    advancedSlider: '0.5',
+    inputSpinner: '7',
+    comboBoxWithChilderen: ['nut', 'wal'],
+  });
+  await click('[data-dialog=allControls]');
+  await page.waitForFunction('document.querySelector("#allControls_comboBox").value === "41"');
+  expect(await run(2)).toBe(first);
 });

@@ -56,10 +56,15 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
 
   get content(): string {
     const { required, label = 'within-subject factor and measure' } = this.options;
-    const box = (name: string, text: string, type = 'text') => html`<div class="field">
+    const box = (
+      name: string,
+      text: string,
+      type = 'text',
+      classes = '',
+    ) => html`<div class="field ${classes}">
       ${caption(`${this.id}_${name}`, text)}<input ${attributes({ id: `${this.id}_${name}`, type })}>
     </div>`;
-    const list = (name: string, text: string) => html`<div class="field">
+    const list = (name: string, text: string) => html`<div class="field span-two">
       ${caption(`${this.id}_${name}`, text, required)}
       <div role="listbox" ${attributes({ id: `${this.id}_${name}`, class: 'list entries', tabindex: 0 })}></div>
     </div>`;
@@ -73,7 +78,7 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
         ${box('levels', 'Number of levels', 'number')}
         ${button('Add', 'addFactor')}
         ${list('factorList', 'New Within-subject factor variable')}${button('Delete', 'deleteFactor')}
-        ${box('measure', 'Measure Name')}
+        ${box('measure', 'Measure Name', 'text', 'span-two')}
         ${button('Add', 'addMeasure')}
         ${list('measureList', 'New measure variable')}${button('Delete', 'deleteMeasure')}
         <button type="button" ${attributes({ id: `${this.id}_createRepMeasures`, class: 'button primary' })}>Define</button>

@@ -1,9 +1,8 @@
-import * as kit from '../controls/library';
 import { findDialog } from '../controls/modal';
 import { getKey } from '../window/runRecords';
-import { baseModal } from './base/baseModal';
 import type { Definition } from './base/define';
 import { definedModal } from './base/definedModal';
+import * as userPage from './base/userPage';
 import { dialogs } from './index';
 
 export { updateModalHandler } from '../controls/fills';
@@ -15,8 +14,7 @@ const isDefinition = (found: unknown): found is Definition =>
 async function dialog(id: string) {
   const listed = Object.values(dialogs).find(({ entry }) => entry.modal === id);
   if (findDialog(id) || !listed) return findDialog(id);
-  // Dialogs that come as files of their own find everything they are made of in the page.
-  Object.assign(window, kit, { baseModal });
+  Object.assign(window, userPage);
   const definition = Object.values(await listed.load()).find(isDefinition);
   if (definition) new definedModal(definition).render();
   return findDialog(id);

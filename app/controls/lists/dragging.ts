@@ -19,20 +19,19 @@ export function allowDrop(event: DragEvent) {
 
 /** Gives `take` the items that are dropped on an element. */
 export function acceptDrops(element: HTMLElement, take: (items: HTMLElement[], event: DragEvent) => void) {
-  element.addEventListener('dragover', allowDrop);
-  element.addEventListener('dragenter', () => element.classList.toggle('drop-here', dragged.length > 0));
-  for (const end of ['dragleave', 'drop'])
-    element.addEventListener(end, () => element.classList.remove('drop-here'));
+  const highlight = (on: boolean) => element.classList.toggle('drop-here', on && dragged.length > 0);
+  element.addEventListener('dragover', (event) => {
+    allowDrop(event);
+    highlight(true);
+  });
+  element.addEventListener('dragleave', () => highlight(false));
+  const drop = (event: DragEvent) => {
+    highlight(false);
+    if (!dragged.length) return;
+    event.preventDefault();
+    event.stopPropagation();
+    take(dragged, event);
+  };
   // Before a code editor inside the element would insert the dragged text itself.
-  const atFirst = true;
-  element.addEventListener(
-    'drop',
-    (event) => {
-      if (!dragged.length) return;
-      event.preventDefault();
-      event.stopPropagation();
-      take(dragged, event);
-    },
-    atFirst,
-  );
+  element.addEventListener('drop', drop, { capture: true });
 }

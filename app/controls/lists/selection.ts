@@ -100,9 +100,8 @@ export function arrangeFocus(item: HTMLElement) {
   attachActionToMoveArrow(list);
 }
 
-/** Points the arrows after a selection: a destination's own arrow back, else all of them to the destinations. */
+/** Points the arrows after a selection: a destination's own arrow back, all others to their destinations. */
 export function attachActionToMoveArrow(list: Element) {
-  const arrows = [...dialogOf(list).querySelectorAll('.btn-arrows')];
-  const own = arrows.find((arrow) => arrow.getAttribute('aria-controls') === list.id);
-  for (const arrow of own ? [own] : arrows) arrow.classList.toggle('back', !!own);
+  for (const arrow of dialogOf(list).querySelectorAll('.btn-arrows'))
+    arrow.classList.toggle('back', arrow.getAttribute('aria-controls') === list.id);
 }

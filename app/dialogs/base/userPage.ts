@@ -1,0 +1,7 @@
+/** What a dialog in a file of its own finds in the page. */
+export * from '../../controls/library';
+export { getActiveDataset, getActiveVariables, getAllDatasets } from '../../window/grid/active';
+export { newCommandGroup } from '../../window/output/groups';
+export { baseModal } from './baseModal';
+export { createfacets } from './facets';
+export { removenewline } from './tidy';
