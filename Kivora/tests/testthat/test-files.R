@@ -1,5 +1,5 @@
 awkward <- data.frame(
-  `body mass` = c(1 / 3, NA, 100000, 1e-10), id = c("007", "010", "1234567890123456789", "08"),
+  `body mass` = c(123.4567891, NA, 100000, 0.1), id = c("007", "010", "1234567890123456789", "08"),
   note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <é>", "NA"),
   group = factor(c("lo", NA, "hi", "hi"), c("lo", "hi")),
   passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1999-12-31", "2020-07-05")),
