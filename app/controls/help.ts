@@ -1,5 +1,5 @@
 import { Popover } from 'bootstrap';
-import { element, icon } from '../window/frame/element';
+import { element, icon } from '../shell/page/element';
 import { send } from '../window/host';
 import { cleanMarkup } from '../window/markup/clean';
 import { renderMarkdown } from '../window/markup/markdown';

@@ -1,5 +1,5 @@
 import { showErrorBox } from '../shell/page/boxes';
-import { element } from '../window/frame/element';
+import { element } from '../shell/page/element';
 import {
   baseElement,
   type ControlOptions,

@@ -1,7 +1,7 @@
 import type { EditorView } from '@codemirror/view';
 import { showErrorBox } from '../../shell/page/boxes';
+import { element, icon } from '../../shell/page/element';
 import { codeEditor, replaceText } from '../../window/code/codeEditor';
-import { element, icon } from '../../window/frame/element';
 import { aboutLabel, baseElement, type ControlOptions, shownControls, star } from '../control';
 import { acceptDrops } from '../lists/dragging';
 import { nameOf } from '../lists/items';

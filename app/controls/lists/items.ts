@@ -1,5 +1,5 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { element } from '../../window/frame/element';
+import { element } from '../../shell/page/element';
 import { freshToken } from '../../window/frame/ids';
 import { classIcon } from '../../window/grid/columns';
 import type { ListItem } from '../typeFilter';

@@ -1,4 +1,4 @@
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from './formBox';
 
 const encodings = [

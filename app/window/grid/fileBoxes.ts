@@ -1,5 +1,5 @@
 import type { CsvOptions, WorksheetsMessage } from '../../shared/backend';
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from './formBox';
 
 let csvContent: HTMLElement | undefined;

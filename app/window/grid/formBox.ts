@@ -1,5 +1,5 @@
 import { openDialog } from '../../shell/page/boxes';
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 
 export interface FormBox {
   id: string;

@@ -1,6 +1,6 @@
 import type { ColumnsMessage } from '../../shared/backend';
 import { rString } from '../../shared/rText';
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 import { send } from '../host';
 import { checkActiveDataset } from './active';
 import { allowCellBlocks } from './cellBlocks';

@@ -1,5 +1,5 @@
 import './markup.css';
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 
 /** Cleaned markup as a block of its own, its tables in the looks of the program. */
 export function markupBlock(clean: DocumentFragment): HTMLElement {

@@ -1,4 +1,4 @@
-import { element, icon } from '../frame/element';
+import { element, icon } from '../../shell/page/element';
 import { freshToken } from '../frame/ids';
 import { fenced } from './chunks';
 import { CodeCell } from './codeCell';

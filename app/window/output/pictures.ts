@@ -1,7 +1,7 @@
 import type { FileContent } from '../../shared/desktop';
 import { showErrorBox } from '../../shell/page/boxes';
+import { element } from '../../shell/page/element';
 import { pickPath } from '../../shell/page/pickers';
-import { element } from '../frame/element';
 import { send } from '../host';
 import { currentPlotTheme } from '../settings/current';
 

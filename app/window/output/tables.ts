@@ -1,4 +1,4 @@
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 
 const isNumber = (text: string) =>
   /^\s*[<>]?\s*[-+]?(\d[\d,]*)?\.?\d*(e[-+]?\d+)?\s*%?\s*[*.]*\s*$/i.test(text);

@@ -1,5 +1,5 @@
 import { showErrorBox } from '../../shell/page/boxes';
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 import { freshToken } from '../frame/ids';
 import { send } from '../host';
 

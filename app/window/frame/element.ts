@@ -1,1 +1,0 @@
-export { element, icon } from '../../shell/page/element';
