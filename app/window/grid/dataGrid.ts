@@ -3,14 +3,11 @@ import type { ColumnProperties } from '../../shared/backend';
 import { classIcon, isFactor, missingText, nameOf } from './columns';
 import { editCell } from './editCalls';
 import { FactorEditor } from './factorEditor';
-import { refreshDataset } from './fetchRows';
+import { refreshSoon } from './fetchRows';
 import { makeGrid, numberColumn } from './makeGrid';
 import type { Row, RowModel } from './rowModel';
 import { sendCellEdit } from './sendEdit';
 import { TextEditor } from './textEditor';
-
-/** A burst of scrolling asks for rows once, this many milliseconds after its end. */
-const fetchDelay = 200;
 
 /** The grid of a dataset's rows. */
 export function makeDataGrid(
@@ -19,21 +16,17 @@ export function makeDataGrid(
   rows: RowModel,
   columns: ColumnProperties[],
 ) {
-  const grid = makeGrid<Row>(pane, rows, dataColumns(columns), (_row, column, edit) => {
+  const grid = makeGrid<Row>(pane, rows, dataColumns(columns, 0), (_row, column, edit) => {
     edit.execute();
     sendCellEdit(dataset, editCell(dataset, column.params.variable, edit.row, edit.serializedValue));
   });
 
-  let timer: ReturnType<typeof setTimeout>;
-  grid.onViewportChanged.subscribe(() => {
-    clearTimeout(timer);
-    timer = setTimeout(refreshDataset, fetchDelay);
-  });
+  grid.onViewportChanged.subscribe(refreshSoon);
   return grid;
 }
 
 /** The columns of the data view; the widths that the person gave to variables stay with them. */
-export function dataColumns(columns: ColumnProperties[], before: Column[] = []): Column[] {
+export function dataColumns(columns: ColumnProperties[], rowCount: number, before: Column[] = []): Column[] {
   const widths = new Map(before.map((column) => [column.params?.variable, column.width]));
   const shown = columns.flatMap((column, index): Column[] => {
     if (!column.ColClass?.length) return [];
@@ -55,8 +48,11 @@ export function dataColumns(columns: ColumnProperties[], before: Column[] = []):
       },
     ];
   });
-  return [numberColumn, ...shown];
+  return [{ ...numberColumn, width: numberWidth(rowCount) }, ...shown];
 }
+
+/** Room for the last row's number. */
+export const numberWidth = (rowCount: number) => Math.max(50, 18 + 7.8 * String(rowCount).length);
 
 /** Room for the icon and the name, up to a point. */
 const widthFor = (variable: string) => Math.min(220, Math.max(100, 46 + 7.5 * variable.length));

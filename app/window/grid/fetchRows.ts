@@ -17,7 +17,7 @@ export function fetchRows(dataset: OpenDataset, fromrowidx: number, torowidx: nu
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** The same for a view that is still moving: a burst of changes asks once, after its end. */
+/** Refreshes a view that is being moved once, when it has come to rest. */
 export function refreshSoon() {
   clearTimeout(timer);
   timer = setTimeout(refreshDataset, 200);

@@ -2,7 +2,7 @@ import type { ColumnProperties, ColumnsMessage, DataPage } from '../../shared/ba
 import { hideBusyIndicator } from '../frame/busy';
 import { closeModal } from './closeModal';
 import { nameOf, sameColumns } from './columns';
-import { dataColumns, keepEdit, redrawRows } from './dataGrid';
+import { dataColumns, keepEdit, numberWidth, redrawRows } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
 import { type OpenDataset, openDatasets } from './openDatasets';
 import { noteVariables, openTab, showSize } from './tabs';
@@ -28,9 +28,11 @@ export function showDataPage({ message }: DataPage) {
   hideBusyIndicator();
 }
 
-function placeRows({ rows, dataGrid }: OpenDataset, page: DataPage['message']) {
+function placeRows(dataset: OpenDataset, page: DataPage['message']) {
+  const { rows, dataGrid } = dataset;
   const before = rows.length;
   const changed = rows.place(page);
+  if (numberWidth(rows.length) !== numberWidth(before)) rebuildColumns(dataset);
   if (rows.length !== before) keepEdit(dataGrid, () => dataGrid.updateRowCount());
   redrawRows(dataGrid, changed);
 }
@@ -40,9 +42,12 @@ function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
   if (sameColumns(dataset.columns, columns)) return;
   dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
   dataset.columns = columns;
-  const { dataGrid } = dataset;
-  keepEdit(dataGrid, () => dataGrid.setColumns(dataColumns(columns, dataGrid.getColumns())));
+  rebuildColumns(dataset);
   dataset.variableGrid?.updateRowCount();
   dataset.variableGrid?.invalidate();
   noteVariables(dataset);
+}
+
+function rebuildColumns({ dataGrid, columns, rows }: OpenDataset) {
+  keepEdit(dataGrid, () => dataGrid.setColumns(dataColumns(columns, rows.length, dataGrid.getColumns())));
 }
