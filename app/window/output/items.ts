@@ -1,6 +1,6 @@
 import type { OutputItem } from '../../shared/backend';
+import { element } from '../../shell/page/element';
 import { highlightR } from '../code/highlight';
-import { element } from '../frame/element';
 import { cleanMarkup } from '../markup/clean';
 import { markupBlock } from '../markup/markupBlock';
 import { follow } from './follow';
@@ -8,7 +8,7 @@ import { drawPicture, drawSvg, loneSvg, plotAddress } from './pictures';
 import { drawTable } from './tables';
 
 const drawText = (className: string, text: unknown) =>
-  element('pre', { className, tabIndex: 0 }, typeof text === 'string' ? text : JSON.stringify(text, null, 2));
+  element('pre', { className }, typeof text === 'string' ? text : JSON.stringify(text, null, 2));
 
 function drawMarkup(markup: string): HTMLElement {
   const svg = loneSvg(markup);
@@ -27,11 +27,13 @@ function draw({ type, message }: OutputItem): HTMLElement {
     case 'array':
       return drawText('text', (message as string[]).join('\n'));
     case 'echo':
-      return element('pre', { className: 'echo', tabIndex: 0 }, highlightR(`${message}`));
+      return element('pre', { className: 'echo' }, highlightR(`${message}`.trim()));
     case 'message':
     case 'warning':
     case 'error':
       return drawText(type, message);
+    case 'openerrorsink':
+      return drawText('error', message);
     default:
       return drawText('text', message);
   }

@@ -1,5 +1,5 @@
 import type { RunRequest } from '../../shared/backend';
-import { element } from '../frame/element';
+import { element } from '../../shell/page/element';
 import { getActiveDataset } from '../grid/active';
 import { send } from '../host';
 import { currentPlotTheme, currentSettings } from '../settings/current';
@@ -20,13 +20,22 @@ export interface Run {
   cursor?: { startPosition: number; endPosition: number };
 }
 
+/** How many characters of printed text fit beside each other; nothing for a place out of sight. */
+function textWidth(results: HTMLElement): number | undefined {
+  const character = element('pre', { className: 'text' });
+  character.style.width = '1ch';
+  results.append(character);
+  const width = Math.floor(results.clientWidth / character.getBoundingClientRect().width);
+  character.remove();
+  return width || undefined;
+}
+
 /** Has R or Python run code. What comes back is drawn as it arrives. */
 export function runCode(run: Run) {
   const results = document.getElementById(run.output_id);
   if (results) {
-    results.replaceChildren(
-      element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' }),
-    );
+    const spinner = element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' });
+    results.replaceChildren(spinner);
     follow(results, { asked: true });
   }
   const echo = run.isRconsole || currentSettings().showInlineSyntax ? 'TRUE' : 'FALSE';
@@ -48,6 +57,7 @@ export function runCode(run: Run) {
     endPosition: 0,
     ...run.cursor,
     jumpCursor: !!run.cursor,
+    textWidth: results ? textWidth(results) : undefined,
   };
   void send(run.lang === 'r' ? 'runR' : 'runPython', request);
   document.querySelector<HTMLElement>('#console .cm-content')?.focus({ preventScroll: true });
