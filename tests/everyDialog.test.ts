@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { construct, writeCodeFor } from '../app/dialogs/base/construct';
-import type { Definition } from '../app/dialogs/base/define';
+import { type Definition, isDefinition } from '../app/dialogs/base/define';
 import { entryOf } from '../app/dialogs/base/entry';
 
 // Every dialog of the program, whoever adds it: what can go wrong in any of them is looked for here.
@@ -12,11 +12,7 @@ const modules = import.meta.glob<Record<string, unknown>>(
     eager: true,
   },
 );
-const definitions = Object.values(modules).flatMap((module) =>
-  Object.values(module).filter(
-    (found): found is Definition => !!found && typeof found === 'object' && 'code' in found,
-  ),
-);
+const definitions = Object.values(modules).flatMap((module) => Object.values(module).filter(isDefinition));
 
 interface Options {
   no?: string;

@@ -134,6 +134,9 @@ export abstract class baseElement<Options extends ControlOptions = ControlOption
   /** Takes a remembered state, which may come from somebody else's document. */
   replay(_state: unknown) {}
 
+  /** Takes items that are dropped on the control or come by its arrow. */
+  take(_items: HTMLElement[], _event?: DragEvent) {}
+
   /** Takes the value of an R expression; `false` when it has no use for one. */
   fill(_content: unknown): boolean {
     return false;
@@ -145,10 +148,9 @@ export const aboutLabel = (before: string, label = '', after = '') =>
   `${before} "${label}"${after && ` ${after}`}`;
 
 /** A label above its control, with a star when it must be filled. */
-export function field(control: baseElement, inner: Markup, classes = ''): string {
+export function field(control: baseElement, inner: Markup): string {
   const { label, required, style = '' } = control.options;
-  return html`<div class="field ${classes} ${style}">${caption(control.id, label, required)}${inner}</div>`
-    .text;
+  return html`<div class="field ${style}">${caption(control.id, label, required)}${inner}</div>`.text;
 }
 
 export const caption = (target: string, label = '', required = false) =>

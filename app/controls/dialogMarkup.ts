@@ -60,7 +60,7 @@ export function dialogMarkup(config: DialogConfig, content: DialogContent): stri
       <header class="dialog-header">
         <h5 ${attributes({ id: `${id}Label` })}>${label}</h5>
         <div class="tool-row">
-          ${button(`${id}Save`, 'Save Settings', 'device-floppy', 'primary save-settings')}
+          ${button(`${id}Save`, 'Save Settings', 'device-floppy', 'primary')}
           ${button(`${id}Submit`, 'Execute dialog', 'player-play', 'primary')}
           ${button(`${id}Syntax`, 'Show R Syntax', 'code')}
           ${button(`${id}Help`, 'Help on dialog', 'help-circle')}

@@ -45,7 +45,7 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
     const none = html`<option ${attributes({ value: '', hidden: this.options.required })}></option>`;
     const entry = (text: string) =>
       html`<option ${attributes({ value: text, selected: chosen.includes(text) })}>${text}</option>`;
-    return html`${!this.options.multiple && none}${texts.map(entry)}`;
+    return html`${!this.options.multiple && none}${texts.filter((text) => text !== '').map(entry)}`;
   }
 
   override get element() {
@@ -54,6 +54,7 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
 
   override placed() {
     const select = this.element;
+    this.choose(this.defaults());
     for (const act of ['mousedown', 'keydown'])
       select?.addEventListener(act, () => {
         this.wanted = [];

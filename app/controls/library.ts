@@ -1,5 +1,4 @@
 /** Everything that a dialog in a file of its own finds in the page, under its public name. */
-
 import { shownControls } from './control';
 import { getCheckedRadio } from './ticks';
 import { transform } from './values';
@@ -8,9 +7,9 @@ export { addElseToSwitchCase, addRowToSwitchCase } from './builders/switchCase';
 export * from './classes';
 export { r_on_select, updateModalHandler } from './fills';
 export { allowDrop, drag } from './lists/dragging';
+export { moveToDst, moveToDst as modeToDst, moveToSrc } from './lists/moving';
 export { arrangeFocus, attachActionToMoveArrow, selectElement } from './lists/selection';
 export { modal, r_before_modal } from './modal';
-export { selectListItem } from './repMeasures';
 
 export const common = {
   /** The value of the control with this page id. */

@@ -1,4 +1,5 @@
 import { Modal } from 'bootstrap';
+import { isName } from '../shared/rText';
 import { getActiveDataset } from '../window/grid/active';
 import { processNewBlankDataset } from '../window/grid/blank';
 import { controlsOf, type DialogConfig, shownControls } from './control';
@@ -11,12 +12,11 @@ type Handler = () => unknown;
 
 /** What a dialog module exports as `item`. */
 export interface MenuItem {
-  /** The markup of the page. */
-  readonly modal: string;
   id: string;
   onshow: Handler;
   onhide: Handler;
-  onsubmit: Handler;
+  /** A dialog that runs nothing has neither this nor `onsyntax`. */
+  onsubmit?: Handler;
   onsyntax?: Handler;
   onhelp?: HelpRecord;
   onsave?: Handler;
@@ -56,26 +56,13 @@ export class modal {
   compile(
     onshow: Handler,
     onhide: Handler,
-    onsubmit: Handler,
+    onsubmit?: Handler,
     onsyntax?: Handler,
     onhelp?: HelpRecord,
     onsave?: Handler,
   ): MenuItem {
     const { id, nav } = this;
-    const markup = () => this.content;
-    this.item = {
-      get modal() {
-        return markup();
-      },
-      id,
-      onshow,
-      onhide,
-      onsubmit,
-      onsyntax,
-      onhelp,
-      onsave,
-      nav,
-    };
+    this.item = { id, onshow, onhide, onsubmit, onsyntax, onhelp, onsave, nav };
     return this.item;
   }
 
@@ -122,7 +109,8 @@ export class modal {
 
   /** Shows the dialog as a result remembers it. */
   reopen(state: DialogState) {
-    this.show(state.dialog?.dataset);
+    const dataset = state.dialog?.dataset;
+    this.show(dataset !== undefined && isName(dataset) ? dataset : undefined);
     for (const [id, remembered] of Object.entries(state))
       controlsOf(this.config)
         .find((control) => control.id === id)
@@ -167,7 +155,7 @@ export class modal {
     element.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
       event.preventDefault();
-      item.onsubmit();
+      item.onsubmit?.();
     });
     element.addEventListener('shown.bs.modal', async () => {
       // It lies beside the results, not over the window.

@@ -104,13 +104,15 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
     this.element?.addEventListener('click', ({ target }) => {
       const act = (target as Element).closest('[data-act]')?.getAttribute('data-act');
       if (act) acts[act]?.();
-      selectListItem(target as Element);
+      (target as Element).closest('.entries > .list-item')?.classList.toggle('active');
     });
     document.getElementById(`${this.id}_createRepMeasures`)?.addEventListener('click', () => this.define());
     Object.assign(this.part('levels'), { min: '2', max: '9999', value: '2' });
     for (const box of [this.part('factor'), this.part('measure')])
-      acceptDrops(box, ([first]) => {
-        if (first) box.value = nameOf(first);
+      acceptDrops(box, {
+        take([first]) {
+          if (first) box.value = nameOf(first);
+        },
       });
   }
 
@@ -230,11 +232,6 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
 }
 
 const makeEntry = (text: string) => element('div', { className: 'list-item', role: 'option' }, text);
-
-/** A click on an entry changes whether it is chosen. */
-export function selectListItem(target: Element) {
-  target.closest('.entries > .list-item')?.classList.toggle('active');
-}
 
 function removeFromList(list: HTMLElement) {
   const chosen = list.querySelectorAll('.active');

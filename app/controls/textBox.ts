@@ -1,6 +1,6 @@
 import { showBox, showErrorBox } from '../shell/page/boxes';
 import { getActiveVariables, getAllDatasets } from '../window/grid/active';
-import { aboutLabel, type ControlOptions, type DialogConfig, field, type Refusal } from './control';
+import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
 import { acceptDrops } from './lists/dragging';
 import { nameOf } from './lists/items';
 import { attributes, html } from './markup';
@@ -25,10 +25,6 @@ export class OverwriteException extends Error {}
 
 /** A box for a name, a number or free text. */
 export class input extends valueBox<TextBoxOptions> {
-  constructor(config: DialogConfig, options: TextBoxOptions) {
-    super(config, options);
-  }
-
   get content(): string {
     const { type, value = '', placeholder, width } = this.options;
     const box = attributes({ id: this.id, 'kv-type': type ?? 'text', value, placeholder, class: width });
@@ -36,11 +32,11 @@ export class input extends valueBox<TextBoxOptions> {
   }
 
   override placed() {
-    if (this.element) acceptDrops(this.element, (items) => this.take(items));
+    if (this.element) acceptDrops(this.element, this);
   }
 
   /** A variable dropped on the box leaves its name in it. */
-  private take([first]: HTMLElement[]) {
+  override take([first]: HTMLElement[]) {
     if (this.options.type === 'numeric')
       void showErrorBox('Not expected Type', 'This field expect numeric, not a sting');
     else if (first) this.set(nameOf(first));

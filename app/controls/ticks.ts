@@ -65,8 +65,8 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
   renderDependants() {
     const usable = !!this.element?.checked;
     for (const dependant of this.dependants) {
-      if (!('disabled' in dependant)) dependant.inert = !usable;
-      else dependant.disabled = !usable;
+      if ('disabled' in dependant) dependant.disabled = !usable;
+      else (dependant.closest<HTMLElement>('.field') ?? dependant).inert = !usable;
       if (!usable && isTextBox(dependant)) dependant.value = '';
     }
   }

@@ -1,14 +1,11 @@
 import { findDialog } from '../controls/modal';
 import { getKey } from '../window/runRecords';
-import type { Definition } from './base/define';
+import { isDefinition } from './base/define';
 import { definedModal } from './base/definedModal';
 import * as userPage from './base/userPage';
 import { dialogs } from './index';
 
 export { updateModalHandler } from '../controls/fills';
-
-const isDefinition = (found: unknown): found is Definition =>
-  typeof found === 'object' && found !== null && 'code' in found;
 
 /** The dialog with this id; its module is loaded when it is first asked for. */
 async function dialog(id: string) {

@@ -15,9 +15,10 @@ const reserved = new Set(
   ).split(' '),
 );
 
+/** Whether R code can hold a name as it is. */
+export const isName = (text: string) =>
+  /^(?:\p{L}|\.(?!\d))[\p{L}\p{N}._]*$/u.test(text) && !reserved.has(text);
+
 /** Writes a name as R reads it: bare when it is syntactic, else between backticks. */
-export function rName(name: string): string {
-  const syntactic = /^(?:\p{L}|\.(?!\d))[\p{L}\p{N}._]*$/u.test(name) && !reserved.has(name);
-  if (syntactic) return name;
-  return `\`${name.replaceAll('\\', '\\\\').replaceAll('`', '\\`')}\``;
-}
+export const rName = (name: string) =>
+  isName(name) ? name : `\`${name.replaceAll('\\', '\\\\').replaceAll('`', '\\`')}\``;

@@ -114,13 +114,16 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     cell.dom.addEventListener('focusin', () => {
       this.marked = cell;
     });
-    acceptDrops(cell.dom, (items, event) => {
-      cell.focus();
-      const at = cell.posAtCoords({ x: event.clientX, y: event.clientY }) ?? textOf(cell).length;
-      const addition = additionFor(activeOperator(this.palette), items.map(nameOf));
-      if (addition) this.write(cell, at, place(addition, textOf(cell), at, 'piece'));
-    });
+    acceptDrops(cell.dom, { take: (items, event) => this.dropInto(cell, items, event) });
     return cell;
+  }
+
+  private dropInto(cell: EditorView, items: HTMLElement[], event?: DragEvent) {
+    cell.focus();
+    const text = textOf(cell);
+    const at = (event && cell.posAtCoords({ x: event.clientX, y: event.clientY })) ?? text.length;
+    const addition = additionFor(activeOperator(this.palette), items.map(nameOf));
+    if (addition) this.write(cell, at, place(addition, text, at, 'piece'));
   }
 
   private remove(row: Row) {

@@ -49,11 +49,14 @@ export abstract class textBuilder extends valueBox<ControlOptions> {
   override placed() {
     const { element, builder } = this;
     if (!element || !builder) return;
-    const take = (items: HTMLElement[]) => this.insert(items.map(nameOf), activeOperator(builder));
-    wireArrow(this.arrow, take);
-    acceptDrops(element, take);
+    wireArrow(this.arrow);
+    acceptDrops(element, this);
     builder.addEventListener('click', (event) => this.press(event, false));
     builder.addEventListener('dblclick', (event) => this.press(event, true));
+  }
+
+  override take(items: HTMLElement[]) {
+    if (this.builder) this.insert(items.map(nameOf), activeOperator(this.builder));
   }
 
   private press({ target }: Event, twice: boolean) {

@@ -44,9 +44,8 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
   }
 
   override placed() {
-    const take = (items: HTMLElement[]) => this.take(items);
-    if (this.element) wireList(this.element, take);
-    wireArrow(this.arrow, take);
+    if (this.element) wireList(this.element, this);
+    wireArrow(this.arrow);
   }
 
   /** How an item looks in this list. */
@@ -54,7 +53,7 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
     return describe(item);
   }
 
-  private async take(items: HTMLElement[]) {
+  override async take(items: HTMLElement[]) {
     const list = this.element;
     if (!list) return;
     const passes = (item: HTMLElement) => passesFilter(this.options.filter, describe(item));

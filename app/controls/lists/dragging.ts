@@ -17,8 +17,13 @@ export function allowDrop(event: DragEvent) {
   if (dragged.length) event.preventDefault();
 }
 
-/** Gives `take` the items that are dropped on an element. */
-export function acceptDrops(element: HTMLElement, take: (items: HTMLElement[], event: DragEvent) => void) {
+/** Whatever has a use for items. */
+export interface Taker {
+  take(items: HTMLElement[], event?: DragEvent): void;
+}
+
+/** Gives the items that are dropped on an element to `taker`. */
+export function acceptDrops(element: HTMLElement, taker: Taker) {
   const highlight = (on: boolean) => element.classList.toggle('drop-here', on && dragged.length > 0);
   element.addEventListener('dragover', (event) => {
     allowDrop(event);
@@ -30,7 +35,7 @@ export function acceptDrops(element: HTMLElement, take: (items: HTMLElement[], e
     if (!dragged.length) return;
     event.preventDefault();
     event.stopPropagation();
-    take(dragged, event);
+    taker.take(dragged, event);
   };
   // Before a code editor inside the element would insert the dragged text itself.
   element.addEventListener('drop', drop, { capture: true });

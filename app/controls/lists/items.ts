@@ -1,4 +1,5 @@
 import type { ColumnProperties } from '../../shared/backend';
+import { isName } from '../../shared/rText';
 import { element } from '../../shell/page/element';
 import { freshToken } from '../../window/frame/ids';
 import { classIcon } from '../../window/grid/columns';
@@ -39,10 +40,14 @@ function signOf(item: ListItem): HTMLElement {
   return classIcon({ ColClass: [item.class] } as ColumnProperties);
 }
 
-/** The items that a markup text describes. Nothing else of the markup is used, and none of it runs. */
+/**
+ * The items that a markup text describes. Nothing else of the markup is used, none of it runs, and a name that
+ * would be more than a name in R code is left out.
+ */
 export function readItems(markup: string): NewItem[] {
   const inert = new DOMParser().parseFromString(markup, 'text/html');
-  return [...inert.querySelectorAll<HTMLElement>('[kv-row-measure]')].map(describe);
+  const items = [...inert.querySelectorAll<HTMLElement>('[kv-row-measure]')].map(describe);
+  return items.filter(({ name, original = name }) => isName(original));
 }
 
 export const describe = (item: HTMLElement): NewItem => ({

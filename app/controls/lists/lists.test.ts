@@ -54,11 +54,12 @@ test('what is copied stays, is in each list once, and disappears when it is sent
   expect(texts(itemsOf(document.body))).toBe('abcdefga');
 });
 
-test('remembered items are taken as data, not as markup', () => {
-  const [item] = readItems(
-    '<a id="evil" onclick="x()" kv-row-type="double" kv-row-measure="scale">a&lt;b<img src="x" onerror="x()"></a>',
+test('remembered items are taken as names, not as markup or code', () => {
+  const items = readItems(
+    `<a id="evil" onclick="x()" kv-row-type="double" kv-row-measure="scale">a<img src="x" onerror="x()"></a>
+    <a kv-row-measure="scale">b); quit(</a>`,
   );
-  const made = makeItem('dVars', item as NonNullable<typeof item>);
-  expect(made.textContent).toBe('a<b');
-  expect(made.outerHTML).not.toMatch(/onclick|onerror|evil|<img/);
+  const made = items.map((item) => makeItem('dVars', item));
+  expect(texts(made)).toBe('a');
+  expect(made[0]?.outerHTML).not.toMatch(/onclick|onerror|evil|<img/);
 });

@@ -1,15 +1,15 @@
-import { signal } from '../control';
+import { shownControls, signal } from '../control';
 import { attributes, html } from '../markup';
-import { acceptDrops, drag } from './dragging';
+import { acceptDrops, drag, type Taker } from './dragging';
 import { describe, homeOf, itemsOf, makeItem, nameOf } from './items';
 import { arrangeFocus, selectByKey, selectElement, selectedItems } from './selection';
 
 /** Lets a list's items be chosen and dragged, and takes what is dropped on it. */
-export function wireList(list: HTMLElement, take: (items: HTMLElement[]) => void) {
+export function wireList(list: HTMLElement, taker: Taker) {
   list.addEventListener('click', selectElement);
   list.addEventListener('keydown', selectByKey);
   list.addEventListener('dragstart', drag);
-  acceptDrops(list, take);
+  acceptDrops(list, taker);
 }
 
 /** The button between the source lists and what they fill. */
@@ -21,14 +21,24 @@ export const arrowTo = (target: string, id: string) =>
     'aria-label': 'Move the selected items',
   })}><i class="ti ti-arrow-right"></i></button>`;
 
-/** A click on an arrow gives `take` the selected items, or sends them home when it points back. */
-export function wireArrow(id: string, take: (items: HTMLElement[]) => void) {
-  const arrow = document.getElementById(id);
-  arrow?.addEventListener('click', () => {
-    const selected = selectedItems(arrow.closest('.modal') ?? document.body);
-    if (selected.length) (arrow.classList.contains('back') ? sendHome : take)(selected);
+/** Lets an arrow move the selected items the way it points. */
+export const wireArrow = (id: string) =>
+  document.getElementById(id)?.addEventListener('click', (event) => {
+    const back = (event.currentTarget as Element).classList.contains('back');
+    (back ? moveToSrc : moveToDst)(event);
   });
+
+const selectedBeside = (arrow: Element) => selectedItems(arrow.closest('.modal') ?? document.body);
+
+/** A click on an arrow: gives the selected items to the control beside it. */
+export function moveToDst({ currentTarget }: Event) {
+  const arrow = currentTarget as Element;
+  const selected = selectedBeside(arrow);
+  if (selected.length) shownControls.get(arrow.getAttribute('aria-controls') ?? '')?.take(selected);
 }
+
+/** A click on an arrow: sends the selected items back to their source lists. */
+export const moveToSrc = ({ currentTarget }: Event) => sendHome(selectedBeside(currentTarget as Element));
 
 /** The variable or dataset that an item stands for, whatever it is wrapped in. */
 const variableOf = (item: Element) => item.getAttribute('original') ?? nameOf(item);

@@ -44,7 +44,11 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
   }
 
   override placed() {
-    if (this.element) wireList(this.element, sendHome);
+    if (this.element) wireList(this.element, this);
+  }
+
+  override take(items: HTMLElement[]) {
+    sendHome(items);
   }
 
   override fillContent() {

@@ -51,9 +51,11 @@ export class wrapControl extends destinationList<WrapOptions, string> {
     super.placed();
     const names = this.part<HTMLInputElement>('input');
     if (names)
-      acceptDrops(names, (items) => {
-        const before = names.value && !names.value.endsWith(',') ? `${names.value},` : names.value;
-        names.value = before + items.map(nameOf).join(',');
+      acceptDrops(names, {
+        take(items) {
+          const before = names.value && !names.value.endsWith(',') ? `${names.value},` : names.value;
+          names.value = before + items.map(nameOf).join(',');
+        },
       });
   }
 

@@ -47,12 +47,17 @@ export class baseModal {
     this.dialog = new modal(config, content);
   }
 
+  /** Whether there is anything to run. */
+  protected get runs() {
+    return !!this.config.RCode || this.prepareExecution !== baseModal.prototype.prepareExecution;
+  }
+
   render(): MenuItem {
     return this.dialog.compile(
       () => this.onShow(),
       () => this.onHide(),
-      () => this.onSubmit(),
-      () => this.onSyntax(),
+      this.runs ? () => this.onSubmit() : undefined,
+      this.runs ? () => this.onSyntax() : undefined,
       this.help,
       this.save && (() => [this.save?.(), this.dialog.hide()]),
     );

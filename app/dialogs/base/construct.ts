@@ -4,7 +4,7 @@ import type { FillCommands } from '../../controls/fills';
 import type { ControlTable } from './baseModal';
 import type { Context, Definition, Page } from './define';
 
-type Values = Record<string, unknown>;
+export type Values = Record<string, unknown>;
 
 /** Turns a definition into what every dialog is made from: its configuration, controls and layout. */
 export function construct(definition: Definition) {
@@ -62,7 +62,7 @@ export function valuesOf(
 
 /** The R texts of a dialog for these values; controls that are left out hold what they hold at first. */
 export function writeCode(definition: Definition, values: Values, context: Context): string[] {
-  return [definition.code(values as never, context)].flat();
+  return [definition.code?.(values as never, context) ?? []].flat();
 }
 
 /** As `writeCode`, without a page: for whoever wants to know the R text alone. */

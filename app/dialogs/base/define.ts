@@ -74,7 +74,9 @@ export interface Definition<Values = never> {
   /** The keys that are checked before all others, where that is not the order of the page. */
   checkFirst?: string[];
   /** The dialog's R text, or several that run one after the other and show their results apart. */
-  code(values: Values, context: Context): string | string[];
+  code?(values: Values, context: Context): string | string[];
+  /** Gives the dialog a Save button, which calls this. */
+  save?(values: Values): unknown;
   help?: Help;
 }
 
@@ -96,6 +98,9 @@ export const defineDialog = <
     bottom?: Bottom;
   },
 ): Definition => definition;
+
+export const isDefinition = (found: unknown): found is Definition =>
+  typeof found === 'object' && found !== null && 'id' in found && 'title' in found;
 
 /** Thrown by a dialog's code that cannot do what was asked; the dialog says why and stays open. */
 export class CannotRun extends Error {

@@ -22,15 +22,28 @@ const context: Context = {
 export class definedModal extends baseModal {
   constructor(private readonly definition: Definition) {
     const { config, objects, content } = construct(definition);
-    const { help, title } = definition;
-    super(config, objects, content, help && { title, r_help: help.r, markdown: true, ...help });
+    const { help, title, save } = definition;
+    super(
+      config,
+      objects,
+      content,
+      help && { title, r_help: help.r, markdown: true, ...help },
+      save && (() => save(this.values as never)),
+    );
   }
 
-  override prepareExecution(): Command[] {
-    const values = valuesOf(this.objects, (control) => {
+  protected override get runs() {
+    return !!this.definition.code;
+  }
+
+  private get values() {
+    return valuesOf(this.objects, (control) => {
       const value = control.getVal();
       return value === undefined ? undefined : control.plain(value);
     });
-    return writeCode(this.definition, values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+  }
+
+  override prepareExecution(): Command[] {
+    return writeCode(this.definition, this.values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
   }
 }

@@ -2,7 +2,7 @@ import type { DialogConfig } from '../../controls/control';
 import type { DialogContent, NavEntry } from '../../controls/dialogMarkup';
 import type { Entry } from '../../window/menu/record';
 import { construct } from './construct';
-import type { Definition } from './define';
+import { isDefinition } from './define';
 
 /** What a dialog in a file of its own is built on while only its ribbon entry is wanted. */
 export class baseModal {
@@ -24,9 +24,8 @@ export function entryOf(module: Record<string, unknown>): Entry | undefined {
     const { name, icon, description, datasetRequired, onclick } = item.nav;
     return { name, icon, description, modal: item.id, datasetRequired: onclick ? false : datasetRequired };
   }
-  const found = Object.values(module).find((value) => typeof value === 'object' && value && 'code' in value);
-  if (!found) return undefined;
-  const definition = found as Definition;
+  const definition = Object.values(module).find(isDefinition);
+  if (!definition) return undefined;
   const { id, name, icon, description } = definition;
   const filled = Object.keys(construct(definition).config.pre_start_r ?? {}).length > 0;
   return { name, icon, description, modal: id, datasetRequired: filled ? false : definition.datasetRequired };
