@@ -25,7 +25,7 @@ new_blank_dataset <- function(name) {
 # Shows a blank dataset as an analysis sees it: without the empty cells, its texts as factors.
 KivoProcessNewDataset <- function(dataSetNameOrIndex, stringAsFactor = TRUE) {
   name <- dataSetNameOrIndex
-  blank <- lay_out(name)
+  blank <- blank_layout(name)
   if (is.null(blank)) return(invisible(FALSE))
   data <- get_dataset(name)
   texts <- blank$free[vapply(data[blank$free], is.character, NA)]
@@ -40,7 +40,7 @@ KivoProcessNewDataset <- function(dataSetNameOrIndex, stringAsFactor = TRUE) {
 
 KivoPutEmptyCellsBack <- function(dataSetNameOrIndex, defaultRows = 80, defaultCols = 15) {
   name <- dataSetNameOrIndex
-  blank <- lay_out(name)
+  blank <- blank_layout(name)
   if (is.null(blank)) return(invisible(FALSE))
   blank$least <- c(defaultRows, defaultCols)
   blank$padded <- TRUE
@@ -50,7 +50,7 @@ KivoPutEmptyCellsBack <- function(dataSetNameOrIndex, defaultRows = 80, defaultC
 
 # The layout of a blank dataset, brought into step with what R code did to the frame since;
 # NULL for any other dataset.
-lay_out <- function(name) {
+blank_layout <- function(name) {
   blank <- get_note(name, "blank")
   if (is.null(blank)) return(NULL)
   data <- get_dataset(name)
@@ -72,7 +72,7 @@ lay_out <- function(name) {
 
 # The same, but only while the empty cells are shown.
 padded_layout <- function(name) {
-  blank <- lay_out(name)
+  blank <- blank_layout(name)
   if (isTRUE(blank$padded)) blank
 }
 
