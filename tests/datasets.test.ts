@@ -62,7 +62,9 @@ test('a file is opened, corrected, extended, saved and opened again', async () =
   await shows('people-data', 1, 2, '72');
   await cell('people-data', 0, 1).click({ button: 'right' });
   await page.locator('::-p-text(Insert New Numeric Variable at End)').click();
-  await type('people-data', 0, 4, '3');
+  // Typed, and left for another view without Enter.
+  await cell('people-data', 0, 4).click();
+  await page.keyboard.type('3');
   await page.locator('#vargridtab').click();
   await type('people-var', 3, 1, 'visits');
   await shows('people-var', 3, 1, 'visits');

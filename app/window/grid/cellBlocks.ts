@@ -4,19 +4,24 @@ import { showNotice } from '../frame/notices';
 import { missingText } from './columns';
 import { editCell } from './editCalls';
 import { fetchRows, pagesShown } from './fetchRows';
+import { commitEdit } from './makeGrid';
 import type { OpenDataset } from './openDatasets';
 import { sendCellEdit } from './sendEdit';
 import { readCells, writeCells } from './tabbedText';
 
-/** More is better opened from a file, or written to one. */
-const mostRows = 10_000;
-const mostPasted = 5_000;
+/** More cells are better written to a file, or opened from one. */
+const mostMarked = 100_000;
+const mostChanged = 5_000;
+
+const rowLimit = ({ fromCell, toCell }: SlickRange) => Math.floor(mostMarked / (toCell - fromCell + 1));
 
 /** Marking every cell of a million rows would take minutes. */
 class CellSelection extends SlickCellSelectionModel {
   override setSelectedRanges(ranges: SlickRange[], caller?: string, mode?: string) {
-    const within = ({ fromRow, fromCell, toRow, toCell }: SlickRange) =>
-      new SlickRange(fromRow, Math.max(1, fromCell), Math.min(toRow, fromRow + mostRows - 1), toCell);
+    const within = (range: SlickRange) => {
+      const lastRow = Math.min(range.toRow, range.fromRow + rowLimit(range) - 1);
+      return new SlickRange(range.fromRow, Math.max(1, range.fromCell), lastRow, range.toCell);
+    };
     super.setSelectedRanges(ranges.map(within), caller, mode);
   }
 }
@@ -30,7 +35,7 @@ export function allowCellBlocks(dataset: OpenDataset) {
   selector.onBeforeCellRangeSelected.subscribe((_event, { row, cell }) => {
     const at = grid.getActiveCell();
     // Inside the open editor, the mouse marks its text.
-    return (at?.row === row && at.cell === cell) || grid.getEditorLock().commitCurrentEdit();
+    return (at?.row === row && at.cell === cell) || commitEdit();
   });
   const selection = new CellSelection({ selectActiveCell: true, cellRangeSelector: selector });
   // Before the selection has a look at the key: it would begin with the row numbers.
@@ -83,6 +88,9 @@ async function copyCells(dataset: OpenDataset) {
     }),
   );
   await navigator.clipboard.writeText(writeCells(cells));
+  if (rows.length >= rowLimit(range)) {
+    showNotice(`Copied ${rows.length.toLocaleString('en')} rows, which is the most at a time.`);
+  }
 }
 
 function columnsIn({ dataGrid, columns }: OpenDataset, { fromCell, toCell }: SlickRange) {
@@ -102,7 +110,7 @@ function pasteCells(dataset: OpenDataset, cells: string[][]) {
   const at = dataset.dataGrid.getActiveCell();
   if (!at || !cells.length) return;
   const width = Math.max(...cells.map((row) => row.length));
-  if (width * cells.length > mostPasted) {
+  if (width * cells.length > mostChanged) {
     showNotice('That is too much to paste. Save it as a file and open the file.');
     return;
   }
@@ -124,6 +132,10 @@ async function clearCells(dataset: OpenDataset) {
   const cells: [string, number][] = [];
   for (const { variable } of columnsIn(dataset, range)) {
     for (let row = range.fromRow; row <= range.toRow; row++) cells.push([variable, row]);
+  }
+  if (cells.length > mostChanged) {
+    showNotice(`No more than ${mostChanged.toLocaleString('en')} cells can be cleared at a time.`);
+    return;
   }
   if (cells.length > 1) {
     const message = `Clear ${cells.length.toLocaleString('en')} cells? This can't be undone.`;

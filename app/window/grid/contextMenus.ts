@@ -12,6 +12,7 @@ import {
   newVariables,
 } from './editCalls';
 import { addFactorLevel } from './levelBoxes';
+import { commitEdit } from './makeGrid';
 import { firstFree } from './names';
 import type { OpenDataset } from './openDatasets';
 import { sendCommand } from './sendEdit';
@@ -48,35 +49,11 @@ function rowCommands({ name, columns }: OpenDataset, row: number): Command[] {
   ];
 }
 
-/** What can be done to the variable at `index`; the column of row numbers, before the first one, has none. */
+/** What can be done to the variable at `index`, and beside it; the column of row numbers lies at -1. */
 function variableCommands(dataset: OpenDataset, index: number, deleteLabel: string): Command[] {
   const { name, columns } = dataset;
-  const column = columns[index];
-  const variable = column && nameOf(column);
   const insert = (kind: NewVariable, position: number) => () =>
     insertVariable(name, firstFree('newVariable', columns.map(nameOf)), kind, position);
-
-  const changes: Command[] =
-    variable === undefined
-      ? []
-      : [
-          { label: 'Add Factor Level', icon: 'ti-list', run: () => addFactorLevel(dataset, index) },
-          {
-            label: 'Make Factor',
-            icon: 'ti-triangle-square-circle',
-            run: () => convertVariable(name, variable, 'Factor'),
-          },
-          {
-            label: 'Make Character',
-            icon: 'ti-letter-case',
-            run: () => convertVariable(name, variable, 'String'),
-          },
-          {
-            label: 'Make Numeric',
-            icon: 'ti-ruler-2',
-            run: () => convertVariable(name, variable, 'Numeric'),
-          },
-        ];
   const inserts = (Object.keys(newVariables) as NewVariable[]).flatMap((kind): Command[] => {
     const label = `Insert New ${kind} Variable`;
     return [
@@ -84,17 +61,25 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
       { label: `${label} at End`, icon: variableIcons[kind], run: insert(kind, columns.length + 1) },
     ];
   });
-  const remove: Command[] =
-    variable === undefined
-      ? []
-      : [{ label: deleteLabel, icon: 'ti-column-remove', run: () => deleteVariable(name, variable) }];
-  return [...changes, ...inserts, ...remove];
+
+  const column = columns[index];
+  if (!column) return inserts;
+  const variable = nameOf(column);
+  const convert = (to: Parameters<typeof convertVariable>[2]) => () => convertVariable(name, variable, to);
+  return [
+    { label: 'Add Factor Level', icon: 'ti-list', run: () => addFactorLevel(dataset, index) },
+    { label: 'Make Factor', icon: variableIcons.Factor, run: convert('Factor') },
+    { label: 'Make Character', icon: variableIcons.Character, run: convert('String') },
+    { label: 'Make Numeric', icon: variableIcons.Numeric, run: convert('Numeric') },
+    ...inserts,
+    { label: deleteLabel, icon: 'ti-column-remove', run: () => deleteVariable(name, variable) },
+  ];
 }
 
 const isSplit = () => !['', 'OFF'].includes(document.getElementById('splitmode')?.textContent?.trim() ?? '');
 
-async function runCommand(dataset: OpenDataset, grid: SlickGrid, command: Command) {
-  if (!grid.getEditorLock().commitCurrentEdit()) return;
+async function runCommand(dataset: OpenDataset, command: Command) {
+  if (!commitEdit()) return;
   if (isSplit()) {
     await showBox({
       kind: 'warning',
@@ -120,11 +105,11 @@ function attach(
   attachContextMenu(pane, (target): ContextEntry[] => {
     const at = grid.getCellFromEvent({ target } as unknown as Event);
     if (!at) return [];
-    grid.setActiveCell(at.row, at.cell);
+    grid.setActiveCell(at.row, Math.max(1, at.cell));
     return commandsAt(at.row, at.cell).map((command) => ({
       label: command.label,
       icon: command.icon,
-      action: () => runCommand(dataset, grid, command),
+      action: () => runCommand(dataset, command),
     }));
   });
 }

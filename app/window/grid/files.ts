@@ -3,6 +3,7 @@ import { send } from '../host';
 import { getActiveDataset } from './active';
 import { processNewBlankDataset, undoProcessNewBlankDataset } from './blank';
 import { closeModal } from './closeModal';
+import { commitEdit } from './makeGrid';
 import { closeDatasetInR, closeDatasetInUI } from './tabs';
 
 /** Opens a dataset file; without a path the host asks for one. */
@@ -15,6 +16,7 @@ export function openFileDialog(path?: string) {
 export async function saveDataset(): Promise<void> {
   const datasetName = getActiveDataset();
   if (datasetName === undefined) return;
+  commitEdit();
   void processNewBlankDataset();
   await send('saveDataset', { datasetName });
   undoProcessNewBlankDataset();
@@ -22,7 +24,9 @@ export async function saveDataset(): Promise<void> {
 
 export async function saveasDataset() {
   const datasetName = getActiveDataset();
-  if (datasetName !== undefined) await send('saveDatasetAs', { datasetName });
+  if (datasetName === undefined) return;
+  commitEdit();
+  await send('saveDatasetAs', { datasetName });
 }
 
 /** Closes the active dataset, once the person has agreed. */

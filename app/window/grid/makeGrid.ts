@@ -1,4 +1,11 @@
-import { type Column, type EditCommand, type GridOption, SlickAutoTooltips, SlickGrid } from 'slickgrid';
+import {
+  type Column,
+  type EditCommand,
+  type GridOption,
+  SlickAutoTooltips,
+  SlickGlobalEditorLock,
+  SlickGrid,
+} from 'slickgrid';
 
 const options: GridOption = {
   editable: true,
@@ -57,7 +64,7 @@ export function makeGrid<Item>(
     const types = key.length === 1 && !ctrlKey && !metaKey && !altKey;
     const editing = grid.getCellEditor();
     if (editing && key === 'Enter') {
-      if (grid.getEditorLock().commitCurrentEdit()) grid.navigateDown();
+      if (commitEdit()) grid.navigateDown();
     } else if (!editing && (key === 'F2' || types)) {
       grid.editActiveCell();
       // The character itself goes into the editor, which has the focus now.
@@ -66,5 +73,21 @@ export function makeGrid<Item>(
     event.preventDefault();
     event.stopImmediatePropagation();
   });
+
+  // What was typed counts as soon as the person goes on elsewhere, to Save for one.
+  pane.addEventListener('focusout', () =>
+    setTimeout(() => {
+      if (grid.getCellEditor() && !pane.contains(document.activeElement)) commitEdit();
+    }),
+  );
   return grid;
+}
+
+/** Ends the editing of a cell, if one is open in any grid, and keeps what was typed. */
+export function commitEdit(): boolean {
+  const focused = document.activeElement as HTMLElement;
+  const done = SlickGlobalEditorLock.commitCurrentEdit();
+  // The grid takes the focus, also from where the person has gone on.
+  if (focused.isConnected) focused.focus({ preventScroll: true });
+  return done;
 }

@@ -8,6 +8,7 @@ import { nameOf } from './columns';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
+import { commitEdit } from './makeGrid';
 import { idStem } from './names';
 import { chosen, type OpenDataset, openDatasets } from './openDatasets';
 import { RowModel } from './rowModel';
@@ -113,8 +114,10 @@ function showView() {
   refreshDataset();
 }
 
-/** Measures the shown grid again. */
+/** Fits the shown grid to its pane. */
 export function fitGrid() {
+  // Measuring would close an open editor and forget what was typed.
+  commitEdit();
   const dataset = chosenDataset();
   if (!dataset) return;
   if (chosen.variables) dataset.variableGrid ??= makeVariableGrid(dataset);
@@ -124,14 +127,13 @@ export function fitGrid() {
 /** Takes away a dataset's tab and panes, and shows the last of the others. */
 export function closeDatasetInUI(name: string) {
   const dataset = openDatasets.get(name);
-  if (dataset) {
-    openDatasets.delete(name);
-    dataset.dataGrid.destroy();
-    dataset.variableGrid?.destroy();
-    for (const part of [dataset.tab, dataset.dataPane, dataset.variablePane]) part.remove();
-    settlePages(dataset, 0);
-    if (chosen.name === name) chooseDataset([...openDatasets.keys()].pop());
-  }
+  if (!dataset) return;
+  openDatasets.delete(name);
+  dataset.dataGrid.destroy();
+  dataset.variableGrid?.destroy();
+  for (const part of [dataset.tab, dataset.dataPane, dataset.variablePane]) part.remove();
+  settlePages(dataset, 0);
+  if (chosen.name === name) chooseDataset([...openDatasets.keys()].pop());
 }
 
 export function closeDatasetInR(datasetName: string) {
