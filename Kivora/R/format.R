@@ -1,0 +1,118 @@
+# Shows R results as the tables that people publish.
+
+# Shows any object: a table, a test, a model or its summary, a text, or a list of them.
+#
+# `singleTableOutputHeader` is the title of the whole result, `outputTableRenames` holds those of its tables.
+# `outputTableIndex` picks tables and labels them, as in c(tableone = 1, tabletwo = 3); `outputColumnIndex` and
+# `outputColumnRenames` pick and rename columns by these labels, as in c(tableone = c(3, 5)).
+# Dialogs that other people wrote may pass further arguments.
+KivoFormat <- function(object, singleTableOutputHeader = NULL, outputTableRenames = NULL, outputTableIndex = NULL,
+                       outputColumnIndex = NULL, outputColumnRenames = NULL,
+                       decimalDigitsRounding = KivoGetDecimalDigitSetting(),
+                       engNotationSetting = KivoGetEngNotationSetting(), perTableFooter = NULL, ...) {
+  parts <- tryCatch(result_parts(object), error = function(error) list(printed_part(object)))
+  parts <- choose_tables(parts, outputTableIndex)
+  parts <- choose_columns(parts, outputColumnIndex, outputColumnRenames)
+  parts <- name_parts(parts, outputTableRenames, perTableFooter)
+  digits <- as.numeric(decimalDigitsRounding)[1]
+  show_parts(parts, clean_title(singleTableOutputHeader), digits, as.logical(engNotationSetting)[1])
+  invisible(object)
+}
+
+KivoGetDecimalDigitSetting <- function() as.numeric(settings$decimal_digits)
+
+KivoGetEngNotationSetting <- function() as.logical(settings$scientific)
+
+# Exported reports call this first. Nothing is ever held back: a result is shown at once.
+KivoGetHoldFormatObjList <- function() invisible(list())
+
+choose_tables <- function(parts, index) {
+  tables <- Filter(is_table, parts)
+  if (is.null(index)) {
+    labels <- paste0("table", c("one", "two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"))
+    names(parts) <- if (length(tables) == length(parts)) labels[seq_along(parts)]
+    return(parts)
+  }
+  index <- index[index %in% seq_along(tables)]
+  setNames(tables[index], names(index))
+}
+
+choose_columns <- function(parts, index, names) {
+  for (i in seq_along(parts)) {
+    chosen <- of_table(index, names(parts)[i], i)
+    if (length(chosen)) parts[[i]] <- keep_columns(parts[[i]], chosen)
+    renamed <- of_table(names, names(parts)[i], i)
+    if (length(renamed)) parts[[i]] <- rename_columns(parts[[i]], renamed)
+  }
+  parts
+}
+
+# R numbers the entries of c(tableone = c(3, 5)): tableone1, tableone2. Values without a label are the first table's.
+of_table <- function(values, label, position) {
+  if (is.null(names(values))) return(if (position == 1) values)
+  unname(values[sub(paste0("^", label, "\\d*$"), "", names(values)) == ""])
+}
+
+keep_columns <- function(table, chosen) {
+  chosen <- chosen[chosen %in% seq_along(table$columns)]
+  table$columns <- table$columns[chosen]
+  table$spans <- lapply(table$spans, `[`, chosen)
+  table
+}
+
+# Columns that share their new name keep their own below it.
+rename_columns <- function(table, names) {
+  names <- names[seq_len(min(length(names), length(table$columns)))]
+  if (anyDuplicated(names)) {
+    span <- character(length(table$columns))
+    span[seq_along(names)] <- names
+    table$spans <- c(table$spans, list(span))
+  } else {
+    names(table$columns)[seq_along(names)] <- names
+  }
+  table
+}
+
+name_parts <- function(parts, titles, footer) {
+  for (i in seq_along(parts)) {
+    if (i <= length(titles)) parts[[i]]$title <- clean_title(titles[[i]])
+    parts[[i]]$notes <- c(parts[[i]]$notes, footer)
+  }
+  parts
+}
+
+clean_title <- function(title, between = " ") {
+  title <- trimws(title)
+  if (any(nzchar(title))) paste(title[nzchar(title)], collapse = between)
+}
+
+# One item for each table. The title of a result with several tables stands above them.
+show_parts <- function(parts, title, digits, scientific) {
+  most <- as.numeric(settings$most_tables)
+  if (length(parts) > most) {
+    left_out <- sprintf("%s of %s tables are shown.", count(most), count(length(parts)))
+    parts <- c(parts[seq_len(most)], list(text_part(left_out)))
+  }
+  if (length(parts) == 1 && !is.null(title)) {
+    parts[[1]]$title <- title
+    title <- NULL
+  }
+  for (part in parts) {
+    show_part(part, title, digits, scientific)
+    title <- NULL
+  }
+}
+
+show_part <- function(part, heading, digits, scientific) {
+  write <- if (!settings$html) table_text else if (settings$latex) table_latex else table_html
+  if (is_table(part)) {
+    message <- write(typeset(part, digits, scientific))
+    type <- if (identical(write, table_html)) "html" else "text"
+  } else {
+    heading <- heading %||% part$title
+    message <- part$text
+    type <- part$type
+  }
+  if (is.null(window$listener)) return(print_part(heading, message))
+  tell(type = type, message = message, caption = heading)
+}

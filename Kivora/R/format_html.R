@@ -1,0 +1,59 @@
+# Tables as HTML. The window's styles, which exported pages carry along, give them their looks.
+
+fonts <- c("PT Sans" = "'PT Sans', sans-serif", sans = "sans-serif", serif = "serif", mono = "monospace")
+
+table_html <- function(table) {
+  label_columns <- length(table$labels)
+  classes <- c(
+    if (settings$table_theme != "kable_styling") gsub("_", "-", sub("kable", "lightable", settings$table_theme)),
+    if (settings$fixed_header && table$rows > 30) "fixed-header"
+  )
+  style <- paste0("font-family: ", fonts[settings$table_font], "; font-size: ", as.numeric(settings$table_font_size), "px")
+  width <- max(1, label_columns + length(table$cells))
+  paste0(
+    "<table class=\"", paste(classes, collapse = " "), "\" style=\"", style, "\">",
+    if (!is.null(table$title)) element("caption", escape(table$title)),
+    if (has_heads(table) || length(table$spans)) element("thead", paste(head_rows(table), collapse = "")),
+    element("tbody", paste(body_rows(table), collapse = "\n")),
+    if (length(table$notes)) {
+      notes <- paste(escape(table$notes), collapse = "<br>")
+      paste0("<tfoot><tr><td colspan=\"", width, "\">", notes, "</td></tr></tfoot>")
+    },
+    "</table>"
+  )
+}
+
+head_rows <- function(table) {
+  corner <- if (length(table$labels)) paste0("<th colspan=\"", length(table$labels), "\"></th>")
+  spans <- vapply(table$spans, function(texts) {
+    runs <- rle(texts)
+    cells <- paste0("<th colspan=\"", runs$lengths, "\"", ifelse(nzchar(runs$values), " class=\"span\"", ""), ">")
+    element("tr", paste(c(corner, paste0(cells, escape(runs$values), "</th>")), collapse = ""))
+  }, "")
+  figures <- vapply(table$cells, `[[`, NA, "figures")
+  label_heads <- if (length(table$labels)) element("th", escape(names(table$labels) %||% character(length(table$labels))))
+  heads <- paste0(ifelse(figures, "<th align=\"right\">", "<th>"), escape(table$heads), "</th>")
+  if (!has_heads(table)) return(spans)
+  c(spans, element("tr", paste(c(label_heads, if (length(table$cells)) heads), collapse = "")))
+}
+
+body_rows <- function(table) {
+  if (!table$rows) return()
+  labels <- lapply(without_repeats(table$labels), function(texts) paste0("<th scope=\"row\">", escape(texts), "</th>"))
+  element("tr", do.call(paste0, unname(c(labels, lapply(table$cells, cells_html)))))
+}
+
+cells_html <- function(cells) {
+  open <- if (cells$figures) "<td align=\"right\"" else "<td"
+  open <- paste0(open, ifelse(cells$missing, " class=\"missing\">", ">"))
+  paste0(open, gsub("\n", "<br>", escape(cells$texts), fixed = TRUE), tails_html(cells), "</td>")
+}
+
+# What hangs behind the digits takes the same room in each of the column's cells. A star is narrower than a digit.
+tails_html <- function(cells) {
+  if (!any(nzchar(cells$tails))) return()
+  stars <- nchar(gsub("[^*]", "", cells$tails))
+  decimals <- nchar(sub("^[^.]*\\.?", "", cells$texts))
+  room <- max(nchar(cells$tails) - 0.2 * stars) + ifelse(nzchar(cells$texts), max(decimals) - decimals, 0)
+  paste0("<i style=\"width: ", room, "ch\">", cells$tails, "</i>")
+}

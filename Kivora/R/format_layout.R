@@ -1,0 +1,41 @@
+# A plain table as it will be written: its cells are texts, and its size keeps to the limits.
+
+typeset <- function(part, digits, scientific) {
+  all_rows <- max(0, lengths(part$columns), lengths(part$labels))
+  rows <- seq_len(min(all_rows, as.numeric(settings$most_rows)))
+  all_columns <- length(part$columns)
+  columns <- seq_len(min(all_columns, as.numeric(settings$most_columns)))
+  heads <- names(part$columns)[columns]
+  is_p <- if (isTRUE(part$p_values)) rep(TRUE, length(columns)) else is_p_value(heads)
+  list(
+    title = part$title,
+    spans = lapply(part$spans, `[`, columns),
+    heads = heads,
+    labels = lapply(part$labels, function(texts) as.character(texts[rows])),
+    cells = lapply(columns, function(i) {
+      column_cells(part$columns[[i]][rows], is_p[i], part$missing, digits, scientific)
+    }),
+    rows = length(rows),
+    notes = c(
+      part$notes,
+      if (length(rows) < all_rows) sprintf("The first %s of %s rows are shown.", count(length(rows)), count(all_rows)),
+      if (length(columns) < all_columns) {
+        sprintf("The first %s of %s columns are shown.", count(length(columns)), count(all_columns))
+      },
+      if (!all_rows && all_columns) "The table has no rows."
+    )
+  )
+}
+
+has_heads <- function(table) any(nzchar(c(table$heads, names(table$labels))))
+
+# An outer group's name stands in its first row only.
+without_repeats <- function(labels) {
+  same <- TRUE
+  for (i in seq_len(max(0, length(labels) - 1))) {
+    texts <- labels[[i]]
+    same <- same & c(FALSE, texts[-1] == texts[-length(texts)])
+    labels[[i]][same] <- ""
+  }
+  labels
+}

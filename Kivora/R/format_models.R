@@ -1,0 +1,153 @@
+# Fitted models and their summaries. Models of a kind that is not here show what R prints of them.
+
+result_parts.lm <- function(object) result_parts(summary(object))
+
+result_parts.aov <- function(object) result_parts(summary(object))
+
+result_parts.aovlist <- function(object) result_parts(summary(object))
+
+result_parts.manova <- function(object) result_parts(summary(object))
+
+result_parts.polr <- function(object) result_parts(summary(object))
+
+result_parts.multinom <- function(object) result_parts(summary(object))
+
+result_parts.merMod <- function(object) result_parts(summary(object))
+
+result_parts.lme <- function(object) result_parts(summary(object))
+
+coefficients_part <- function(coefficients, object, title = "Coefficients") {
+  part <- result_parts.matrix(coefficients)[[1]]
+  part$title <- title
+  part$missing <- ""
+  if (!is.null(object$call)) {
+    part$notes <- paste("Model:", paste(trimws(deparse(object$call, width.cutoff = 200)), collapse = " "))
+  }
+  part
+}
+
+# Single figures of a model, side by side. Those that the model lacks are left out.
+figures_part <- function(title, ...) {
+  figures <- Filter(length, list(...))
+  if (length(figures)) table_part(lapply(figures, as.vector), title = title)
+}
+
+residuals_part <- function(residuals) {
+  if (length(residuals) <= 5) return()
+  quartiles <- stats::quantile(residuals, na.rm = TRUE, names = FALSE)
+  table_part(setNames(as.list(quartiles), c("Min", "1Q", "Median", "3Q", "Max")), title = "Residuals")
+}
+
+parts_present <- function(...) Filter(Negate(is.null), list(...))
+
+result_parts.summary.lm <- function(object) {
+  f <- object$fstatistic
+  p <- if (!is.null(f)) stats::pf(f[[1]], f[[2]], f[[3]], lower.tail = FALSE)
+  parts_present(
+    coefficients_part(object$coefficients, object),
+    figures_part(
+      "Model fit",
+      `Residual std. error` = object$sigma, df = object$df[2], `R-squared` = object$r.squared,
+      `Adjusted R-squared` = object$adj.r.squared, F = f["value"], `num df` = f["numdf"], `den df` = f["dendf"],
+      `p-value` = p
+    ),
+    residuals_part(object$residuals)
+  )
+}
+
+result_parts.summary.mlm <- function(object) {
+  parts <- parts_of_each(unclass(object))
+  join_parts(parts, list(names(object)), names(object))
+}
+
+result_parts.summary.glm <- function(object) {
+  parts_present(
+    coefficients_part(object$coefficients, object),
+    figures_part(
+      "Model fit",
+      `Null deviance` = object$null.deviance, df = object$df.null, `Residual deviance` = object$deviance,
+      df = object$df.residual, AIC = object$aic, Dispersion = object$dispersion, Theta = object$theta
+    )
+  )
+}
+
+result_parts.summary.polr <- function(object) {
+  parts_present(
+    coefficients_part(object$coefficients, object),
+    figures_part("Model fit", `Residual deviance` = object$deviance, AIC = object$deviance + 2 * object$edf)
+  )
+}
+
+result_parts.summary.multinom <- function(object) {
+  as_rows <- function(values) {
+    if (is.matrix(values)) values else matrix(values, 1, dimnames = list(object$lev[2], names(values)))
+  }
+  parts_present(
+    coefficients_part(as_rows(object$coefficients), object),
+    coefficients_part(as_rows(object$standard.errors), list(), "Standard errors"),
+    figures_part("Model fit", `Residual deviance` = object$deviance, AIC = object$AIC)
+  )
+}
+
+# One analysis of variance for each response or error stratum.
+result_parts.summary.aov <- function(object) {
+  parts <- lapply(unclass(object), function(table) result_parts.anova(table)[[1]])
+  join_parts(lapply(parts, list), list(), trimws(names(object) %||% character(length(parts))))
+}
+
+result_parts.summary.aovlist <- function(object) {
+  join_parts(parts_of_each(unclass(object)), list(), names(object))
+}
+
+result_parts.summary.manova <- function(object) {
+  part <- result_parts.matrix(object$stats)[[1]]
+  part$labels <- list(trimws(object$row.names))
+  part$missing <- ""
+  list(part)
+}
+
+# Repeated measures.
+result_parts.summary.Anova.mlm <- function(object) {
+  named <- function(table, title) {
+    if (!length(table)) return()
+    part <- result_parts.matrix(unclass(table))[[1]]
+    part$title <- title
+    part$missing <- ""
+    part
+  }
+  parts_present(
+    named(object$univariate.tests, "Univariate tests, sphericity assumed"),
+    named(object$sphericity.tests, "Mauchly tests for sphericity"),
+    named(object$pval.adjustments, "Greenhouse-Geisser and Huynh-Feldt corrections")
+  )
+}
+
+result_parts.summary.merMod <- function(object) {
+  effects <- as.data.frame(object$varcor)
+  names <- ifelse(is.na(effects$var2), effects$var1, paste(effects$var1, effects$var2, sep = ", "))
+  covariance <- !is.na(effects$var2)
+  random <- table_part(
+    list(
+      Variance = ifelse(covariance, NA, effects$vcov), `Std. Dev.` = ifelse(covariance, NA, effects$sdcor),
+      Correlation = ifelse(covariance, effects$sdcor, NA)
+    ),
+    list(Group = effects$grp, Effect = replace(names, is.na(names), "")),
+    title = "Random effects", missing = "",
+    notes = paste0(names(object$ngrps), ": ", count(object$ngrps, "group"), collapse = ", ")
+  )
+  if (!any(covariance)) random$columns$Correlation <- NULL
+  parts_present(
+    coefficients_part(object$coefficients, object, "Fixed effects"), random,
+    do.call(figures_part, c("Model fit", as.list(object$AICtab), Observations = object$devcomp$dims[["n"]]))
+  )
+}
+
+result_parts.summary.lme <- function(object) {
+  effects <- nlme::VarCorr(object)
+  random <- suppressWarnings(matrix(as.numeric(effects), nrow(effects), dimnames = dimnames(effects)))
+  parts_present(
+    coefficients_part(object$tTable, object, "Fixed effects"),
+    utils::modifyList(result_parts.matrix(random)[[1]], list(title = "Random effects", missing = "")),
+    figures_part("Model fit", AIC = object$AIC, BIC = object$BIC, `Log-likelihood` = object$logLik)
+  )
+}

@@ -1,0 +1,58 @@
+# Values as the texts of cells.
+
+# A column's cells: `texts`, and what hangs behind the digits (`tails`: exponents, stars), so that the decimal
+# points stand below each other. `figures` tells whether it holds numbers.
+column_cells <- function(values, is_p, missing, digits, scientific) {
+  if (is.numeric(values) && !is.object(values)) {
+    cells <- if (is_p && all(values >= 0 & values <= 1, na.rm = TRUE)) p_value_cells(values, digits, scientific)
+    else number_cells(values, digits, scientific)
+    cells$figures <- TRUE
+  } else {
+    texts <- if (is.list(values)) vapply(values, toString, "") else cell_texts(values)
+    cells <- list(texts = texts, figures = all(grepl("^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$", texts)) && any(grepl("\\d", texts)))
+  }
+  cells$missing <- is.na(values) & !is.nan(values)
+  cells$texts[cells$missing] <- missing
+  cells
+}
+
+number_cells <- function(values, digits, scientific) {
+  sizes <- abs(values[is.finite(values)])
+  whole <- all(sizes == round(sizes)) && all(sizes < 1e15)
+  texts <- formatC(values, digits = if (whole) 0 else digits, format = "f")
+  if (whole || !scientific) return(list(texts = without_negative_zero(texts)))
+
+  sizes <- abs(values)
+  extreme <- is.finite(values) & (sizes >= 1e10 | sizes > 0 & sizes < 10^-digits)
+  if (!any(extreme)) return(list(texts = without_negative_zero(texts)))
+  tails <- character(length(values))
+  powers <- formatC(values[extreme], digits = digits, format = "e")
+  texts[extreme] <- sub("e.*", "", powers)
+  tails[extreme] <- sub(".*e", "e", powers)
+  list(texts = without_negative_zero(texts), tails = tails)
+}
+
+without_negative_zero <- function(texts) sub("^-(0\\.?0*)$", "\\1", texts)
+
+is_p_value <- function(head) {
+  grepl("^(Pr ?\\(.*\\)|P\\(>.*\\)|(adj[a-z]*[. _-])?p[. _-]?(val(ue)?s?|adj[a-z]*)([. _(-].*)?)$", head, ignore.case = TRUE)
+}
+
+# Where the person asks for it, a value that the shown digits would turn into zero becomes "<.001".
+p_value_cells <- function(values, digits, scientific) {
+  small <- !settings$actual_p_values & !is.na(values) & values < 0.5 * 10^-digits
+  shown <- replace(values, small, NA)
+  cells <- if (all(is.na(shown))) list(texts = character(length(values))) else number_cells(shown, digits, scientific)
+  cells$texts[small] <- paste0("<", sub("^0", "", format(10^-min(digits, 3), scientific = FALSE)))
+  if (!settings$drop_asterisk) {
+    stars <- c("***", "**", "*", "")[findInterval(values, c(0.001, 0.01, 0.05)) + 1]
+    stars[is.na(values)] <- ""
+    cells$tails <- paste0(cells$tails, stars)
+  }
+  cells
+}
+
+count <- function(number, noun = NULL) {
+  text <- formatC(number, format = "d", big.mark = ",")
+  if (is.null(noun)) text else paste0(text, " ", noun, ifelse(number == 1, "", "s"))
+}

@@ -1,0 +1,68 @@
+# Tests as tables of one row.
+
+result_parts.htest <- function(object) {
+  interval <- object$conf.int
+  columns <- c(
+    as.list(object$statistic), as.list(object$parameter), `p-value` = object$p.value,
+    if (!is.null(interval)) list(Lower = interval[1], Upper = interval[2]), as.list(object$estimate)
+  )
+  level <- attr(interval, "conf.level")
+  spans <- if (!is.null(interval)) {
+    span <- if (is.null(level)) "Confidence interval" else paste0(format(100 * level), "% confidence interval")
+    list(ifelse(names(columns) %in% c("Lower", "Upper"), span, ""))
+  }
+  notes <- c(
+    # Tests made by lapply() all bear the same name.
+    if (!is.null(object$data.name) && object$data.name[1] != "X[[i]]") paste("Data:", paste(object$data.name, collapse = " ")),
+    if (!is.null(object$alternative)) paste0("Alternative hypothesis: ", rk.describe.alternative(object))
+  )
+  list(table_part(columns, title = trimws(object$method), notes = notes, spans = spans))
+}
+
+# Box's test of covariance matrices also tells how much the groups vary.
+result_parts.boxM <- function(object) {
+  determinants <- table_part(as.list(object$logDet), title = "Log of covariance determinants")
+  c(result_parts.htest(object), list(determinants))
+}
+
+result_parts.pairwise.htest <- function(object) {
+  overview <- table_part(
+    list(Method = object$method, Data = object$data.name, `P-value adjustment` = object$p.adjust.method),
+    title = "Pairwise comparisons"
+  )
+  p_values <- result_parts.matrix(object$p.value)[[1]]
+  p_values$title <- "P-values"
+  p_values$p_values <- TRUE
+  p_values$missing <- ""
+  list(overview, p_values)
+}
+
+# Tukey's comparisons of all pairs, a table for each factor.
+result_parts.TukeyHSD <- function(object) {
+  level <- sprintf("Confidence level: %s", format(attr(object, "conf.level")))
+  lapply(names(object), function(factor) {
+    part <- result_parts.matrix(object[[factor]])[[1]]
+    part$title <- paste("Tukey comparisons of means:", factor)
+    part$notes <- level
+    part
+  })
+}
+
+result_parts.power.htest <- function(object) {
+  values <- Filter(Negate(is.null), unclass(object)[setdiff(names(object), c("method", "note"))])
+  list(table_part(values, title = trimws(object$method), notes = object$note))
+}
+
+# What a test's alternative hypothesis says, in words.
+rk.describe.alternative <- function(test) {
+  relation <- c(two.sided = "not equal to", less = "less than", greater = "greater than")[test$alternative]
+  value <- test$null.value
+  if (is.na(relation) || is.null(value)) return(paste(test$alternative, collapse = " "))
+  paste("true", names(value) %||% "value", "is", relation, format(value), collapse = ", ")
+}
+
+# The most frequent value; of several, the first.
+getmode <- function(x, na.rm = TRUE) {
+  values <- unique(if (na.rm) x[!is.na(x)] else x)
+  values[which.max(tabulate(match(x, values)))]
+}
