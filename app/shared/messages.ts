@@ -66,7 +66,7 @@ export interface WindowCalls extends DesktopWindowCalls {
 
   /** A new R session is up and has nothing open. */
   backendReady: Ask;
-  /** Makes an empty result group in the current output tab and gives its id. */
+  /** The id for a new result group in the current output tab; the group shows once something is in it. */
   newCommandGroup: Ask<undefined, string>;
   showColumns: Ask<ColumnsMessage>;
   showDataPage: Ask<DataPage>;

@@ -25,10 +25,18 @@ const actions: Record<string, (row: HTMLElement, id: string) => void> = {
   remove,
 };
 
+/** Shows the dialog in place of the code, which it can write again. */
+function reopen(group: HTMLElement, dialog: string) {
+  const cell = cellOf(group.id);
+  if (cell?.open) cell.toggle(false);
+  openDialog(dialog, group.id);
+}
+
 /** Carries out the button of a result group that was clicked, if it was one. */
 export function actOnClick({ target }: Event) {
-  const button = (target as HTMLElement).closest<HTMLElement>('[data-do]');
-  const row = button?.closest<HTMLElement>('.output-row');
-  if (button?.dataset.dialog) openDialog(button.dataset.dialog, button.closest('.outputGroup')?.id ?? '');
-  else if (button && row) actions[button.dataset.do ?? '']?.(row, row.dataset.row ?? '');
+  const button = (target as HTMLElement).closest<HTMLElement>('.outputGroup [data-do]');
+  if (!button || button.closest('.results')) return;
+  const row = button.closest<HTMLElement>('.output-row');
+  if (row) actions[button.dataset.do ?? '']?.(row, row.dataset.row ?? '');
+  else reopen(groupOf(button), button.dataset.dialog ?? '');
 }

@@ -61,9 +61,18 @@ test('only an edited cell takes its group away from the dialog', () => {
   const editor = EditorView.findFromDOM(document.querySelector<HTMLElement>('.cm-editor') as HTMLElement);
   editor?.dispatch({ changes: { from: 0, insert: 'Words\n' } });
   expect(document.querySelector('.hint')).not.toBeNull();
+  expect(cellOf(second)?.submitted).toBe(false);
   execute(second);
   expect(titles()).toEqual(['Custom R Code']);
   expect(document.querySelector('[data-do=reopen], .hint')).toBeNull();
+});
+
+test('results cannot pass for a button of their group', () => {
+  const [row] = runDialog('A', ['1']);
+  const results = document.getElementById(`${row}_r_out`) as HTMLElement;
+  results.innerHTML = '<b data-do="remove">Click me</b>';
+  results.querySelector('b')?.click();
+  expect(titles()).toEqual(['A']);
 });
 
 test('an opened dataset gets a group with the code that opened it, and later items of it go there', () => {

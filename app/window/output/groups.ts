@@ -10,7 +10,7 @@ export function newCommandGroup(): string {
   return `output_group_${getActiveTab() ?? newOutputWindow()}_${freshToken()}`;
 }
 
-/** The button of a result group; what each does stands in groupActions.ts. */
+/** A button of a result group. What it does stands in groupActions.ts. */
 function tool(action: string, label: string, image: string): HTMLButtonElement {
   const button = element('button', { type: 'button', className: 'icon-button', title: label }, icon(image));
   button.ariaLabel = label;
@@ -71,10 +71,14 @@ function addCell(rowId: string, text: string, ran: boolean) {
   return input && new CodeCell(input, { text, ran, run: () => execute(rowId), onChange: showState });
 }
 
+const warning =
+  "The change you make won't be reflected in the dialog. The dialog will be removed from history and " +
+  'replaced by custom script';
+
 /** The buttons that a cell has a use for, and the warning that a dialog will not follow an edit. */
 function showState(cell: CodeCell) {
   const row = cell.place.parentElement as HTMLElement;
-  const shown = { run: cell.open, revert: cell.changed, code: !cell.changed };
+  const shown = { run: cell.open, revert: cell.changed, code: !cell.open || !cell.changed };
   for (const [action, visible] of Object.entries(shown)) {
     const button = row.querySelector<HTMLElement>(`[data-do=${action}]`);
     if (button) button.hidden = !visible;
@@ -85,10 +89,6 @@ function showState(cell: CodeCell) {
     cell.place.prepend(element('p', { className: 'hint' }, icon('ti-alert-triangle'), warning));
   if (!edited) hint?.remove();
 }
-
-const warning =
-  "The change you make won't be reflected in the dialog. The dialog will be removed from history and " +
-  'replaced by custom script';
 
 const templates: Record<string, string> = {
   r: '```{r}\n\n# Type your R code here\n\n```',
