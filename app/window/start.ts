@@ -1,7 +1,5 @@
 import menuFile from '../../dialogs.json';
 import { dialogSource, fillControl, reopenDialog } from '../dialogs/source';
-import type { Handlers } from '../shared/link';
-import type { WindowCalls } from '../shared/messages';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { askRVersion, fillFooter } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
@@ -30,10 +28,10 @@ joinHost({
   async controlFilled(filled) {
     if (!fillFooter(filled)) await fillControl(filled);
   },
-} as Partial<Handlers<WindowCalls>> as Handlers<WindowCalls>);
+});
 
 const restartR = () => send('restartR');
-buildRibbon(menuFile.menu, dialogSource, {
+buildRibbon(menuFile, dialogSource, {
   addNewDataset,
   openFileDialog,
   saveDataset,

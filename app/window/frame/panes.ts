@@ -44,6 +44,6 @@ export function showEditor(shown: boolean) {
   if (picture) picture.className = `ti ${shown ? 'ti-minus' : 'ti-chevron-up'}`;
 }
 
-export function toggleConsole() {
+function toggleConsole() {
   showEditor(!!document.querySelector('#grid.editor-folded'));
 }

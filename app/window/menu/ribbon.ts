@@ -5,11 +5,11 @@ import { makeStrip } from '../frame/strips';
 import { send } from '../host';
 import { type Actions, runAction } from './actions';
 import { openDialog } from './openDialog';
-import type { Chapter, DialogSource, Entry, EntryGroup, RibbonItem } from './record';
+import type { DialogSource, Entry, EntryGroup, MenuRecord, RibbonItem } from './record';
 import { renderMenuItems } from './renderMenuItems';
 
 /** Builds the title bar and the ribbon into the page, in place of what was there, and opens "file". */
-export function buildRibbon(menu: Chapter[], dialogs: DialogSource, actions: Actions) {
+export function buildRibbon({ menu }: MenuRecord, dialogs: DialogSource, actions: Actions) {
   const items = renderMenuItems(menu, dialogs.entryOf);
   const press = (entry: Entry) =>
     entry.modal ? openDialog(entry, dialogs.open) : runAction(entry.onclick ?? '', actions);
@@ -31,7 +31,7 @@ export function buildRibbon(menu: Chapter[], dialogs: DialogSource, actions: Act
 }
 
 /** Shows the page of the chapter with this `tab`. */
-export function openChapter(tab: string) {
+function openChapter(tab: string) {
   for (const button of document.querySelectorAll<HTMLElement>('#chapters > button')) {
     const chosen = button.dataset.tab === tab;
     button.classList.toggle('active', chosen);
