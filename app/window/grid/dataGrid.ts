@@ -52,7 +52,7 @@ export function dataColumns(columns: ColumnProperties[], rowCount: number, befor
 }
 
 /** Room for the last row's number. */
-export const numberWidth = (rowCount: number) => Math.max(50, 18 + 7.8 * String(rowCount).length);
+export const numberWidth = (rowCount: number) => Math.max(50, 20 + 8.2 * String(rowCount).length);
 
 /** Room for the icon and the name, up to a point. */
 const widthFor = (variable: string) => Math.min(220, Math.max(100, 46 + 7.5 * variable.length));
