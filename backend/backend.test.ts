@@ -180,6 +180,48 @@ test('after a failure, nothing uses an older object in place of the one that cou
   ]);
 });
 
+describe('on a split dataset', () => {
+  const run = (cmd: string, fields = {}) =>
+    backend.run(cmd, { datasetName: 'cars', splitIgnore: 'FALSE', ...fields });
+  beforeAll(async () => {
+    await run(
+      'cars <- data.frame(g = c("b", "a", NA, "b", "a"), x = 1:5); KivoSetDataFrameSplit("g", "cars")',
+    );
+  });
+  const [a, b, missing] = ['a', 'b', 'missing'].map((group) => `html: <h3>g: ${group}</h3>`);
+
+  test('code runs once a group, past errors, and the whole comes back', async () => {
+    const code = 'if (nrow(cars) == 2 && cars$g[1] == "b") stop("no")\nsum(cars$x)';
+    const results = [a, 'text: [1] 7', b, 'error: Error: no', 'text: [1] 5', missing, 'text: [1] 3'];
+    expect(await run(code)).toEqual(results);
+    expect(await run('nrow(cars)', { splitIgnore: 'TRUE' })).toEqual(['text: [1] 5']);
+  });
+
+  test('each group has its pictures to itself', async () => {
+    expect(await run('par(mfrow = c(1, 2)); plot(cars$x)')).toEqual([a, 'svg', b, 'svg', missing, 'svg']);
+  });
+
+  test.each([
+    'cars$x[1] <- 1L; nrow(cars)',
+    'local({ .GlobalEnv$cars$x[1] <- 1L }); nrow(cars)',
+    'local({ cars$x[1] <<- 1L }); nrow(cars)',
+    'small <- cars[1:2, ]; KivoLoadRefresh("small"); nrow(cars)',
+    'utils::write.csv(cars, nullfile()); nrow(cars)',
+  ])('%s works on the whole', async (code) => expect((await run(code)).at(-1)).toBe('text: [1] 5'));
+
+  test.each(['local({ cars$x <- 0; cars[, "x"] })', 'KivoLoadRefresh("cars", FALSE)'])(
+    '%s runs by group',
+    async (code) => expect((await run(code))[0]).toBe(a),
+  );
+
+  test('a change that only shows afterwards is not kept, and the user is told', async () => {
+    expect(await run('eval(parse(text = "cars$x <- 0"))')).toContainEqual(
+      expect.stringMatching(/^warning: .*not kept/),
+    );
+    expect(await run('sum(cars$x)', { splitIgnore: 'TRUE' })).toEqual(['text: [1] 15']);
+  });
+});
+
 test('echoed code stands before its result, with its comments', async () => {
   const source = '# two steps\na <- 1 # one\nplot(a)\nlines(a)\na; a + 1';
   expect(await backend.run(source, { echo: 'TRUE' })).toEqual([

@@ -1,13 +1,28 @@
 # A split dataset is analysed group by group. Its frame stays whole.
 
-# Splits the dataset by the named factors; none of them ends the split.
-KivoSetDataFrameSplit <- function(variables, dataSetNameOrIndex) {
+# Splits the dataset by the named variables; none of them ends the split.
+KivoSetDataFrameSplit <- function(variables, dataSetNameOrIndex, removeall.splits = FALSE) {
   data <- get_dataset(dataSetNameOrIndex)
   for (variable in variables) find_column(data, variable)
-  set_note(dataSetNameOrIndex, "split", variables)
+  set_note(dataSetNameOrIndex, "split", if (!removeall.splits) variables)
   invisible()
 }
 
 KivoGetDatasetSplitInfo <- function(dataSetNameOrIndex) {
-  toString(get_note(dataSetNameOrIndex, "split"))
+  toString(split_variables(dataSetNameOrIndex))
+}
+
+split_variables <- function(name) intersect(get_note(name, "split"), names(get0(name, globalenv())))
+
+# The row numbers of each group, by its name. Rows without a value are a group, too.
+split_groups <- function(name) {
+  variables <- split_variables(name)
+  if (!length(variables)) return()
+  columns <- get_dataset(name)[variables]
+  levels <- lapply(columns, function(column) addNA(if (is.factor(column)) column else factor(column), ifany = TRUE))
+  groups <- split(seq_along(columns[[1]]), levels, drop = TRUE, lex.order = TRUE)
+  first <- vapply(groups, `[`, 0L, 1)
+  values <- lapply(columns, function(column) cell_texts(column)[first])
+  values <- Map(function(variable, texts) paste0(variable, ": ", ifelse(is.na(texts), "missing", texts)), variables, values)
+  setNames(groups, do.call(paste, c(unname(values), sep = ", ")))
 }

@@ -49,6 +49,8 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
     names(data)[find_column(data, old)] <- new
     put_dataset(name, data)
   }
+  split <- get_note(name, "split")
+  set_note(name, "split", replace(split, split == old, new))
   codes <- get_note(name, "codes")[old]
   if (length(codes)) remember_by_column(name, "codes", setNames(codes, new))
   if (new != propertyValue) remember_by_column(name, "headers", setNames(propertyValue, new))

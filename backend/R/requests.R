@@ -35,7 +35,7 @@ run_text <- function(text, request, output) {
     if (isTRUE(request$jumpCursor)) choose_code(text, request) else read_code(text),
     error = identity
   )
-  if (inherits(code, "error")) output$say("error", syntax_problem(code)) else run_expressions(code, output)
+  if (inherits(code, "error")) output$say("error", syntax_problem(code)) else run_by_group(code, request, output)
 }
 
 # The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line.
