@@ -11,9 +11,13 @@ read_delimited <- function(file, request) {
     encoding <- "windows-1252"
     data <- read_whole(file, request, encoding)
   }
-  if (skips_lines(data, file, request, encoding)) {
-    message("The lines above the headers were left out.")
-    reading$one_way <- TRUE
+  first <- if (identical(request$csvHeader, "TRUE") && !is_utf16(mark)) first_line(file, encoding)
+  if (!is.null(first) && !has_headers(first, data)) {
+    # A line with more fields than the others is a row of headers all the same; one with fewer is a title.
+    longer <- length(strsplit(first, request$csv_sep %||% ",", fixed = TRUE)[[1]]) > ncol(data)
+    if (longer) data <- call_fread(file, request, encoding, fill = TRUE)
+    else message("The lines above the headers were left out.")
+    reading$one_way <- !longer
   }
   reading$kept <- list(encoding = encoding, bom = identical(mark, as.raw(c(0xef, 0xbb, 0xbf))))
   mend_quotes(data)
@@ -27,12 +31,14 @@ texts_in <- function(data) {
   c(names(data), unlist(lapply(Filter(is.character, data), unique), use.names = FALSE))
 }
 
-# fread() passes over titles and remarks at the top of a file without a word.
-skips_lines <- function(data, file, request, encoding) {
-  if (!identical(request$csvHeader, "TRUE") || identical(encoding, "UTF-16")) return(FALSE)
+first_line <- function(file, encoding) {
+  iconv(readLines(file, 1, warn = FALSE), encoding %||% "UTF-8", "UTF-8", sub = "")
+}
+
+# fread() passes over a first line that is unlike the others without a word.
+has_headers <- function(line, data) {
   headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
-  first <- iconv(readLines(file, 1, warn = FALSE), encoding %||% "UTF-8", "UTF-8", sub = "")
-  !all(vapply(headers, grepl, NA, first, fixed = TRUE, useBytes = TRUE))
+  all(vapply(headers, grepl, NA, line, fixed = TRUE, useBytes = TRUE))
 }
 
 mend_quotes <- function(data) {
