@@ -85,10 +85,10 @@ say_renamed <- function(old, new) {
   changed <- which(old != new)
   if (!length(changed)) return(invisible())
   shown <- utils::head(changed, 10)
-  pairs <- paste0("\"", old[shown], "\" is now ", new[shown], collapse = ", ")
   rest <- length(changed) - length(shown)
-  message(
-    "Variables renamed so that R can use their names: ", pairs,
-    if (rest) paste(", and", rest, "more"), "."
-  )
+  message(paste(c(
+    "Variables renamed so that R can use their names:",
+    paste0("  \"", old[shown], "\" is now ", new[shown]),
+    if (rest) paste("  and", format(rest, big.mark = ","), "more")
+  ), collapse = "\n"))
 }
