@@ -30,10 +30,10 @@ file_formats <- function() {
       write = function(data, file, request) data.table::fwrite(data, file, yaml = TRUE), lacks = c("difftime", odd)
     ),
     XLSX = list(
-      read = read_sheet, parts = readxl::excel_sheets, write = write_workbook,
+      read = read_sheet, parts = sheet_names, write = write_workbook,
       untyped = TRUE, lacks = c("difftime", odd)
     ),
-    XLS = list(read = read_sheet, parts = readxl::excel_sheets, untyped = TRUE),
+    XLS = list(read = read_sheet, parts = sheet_names, untyped = TRUE),
     ODS = list(
       package = "readODS", parts = function(file) readODS::list_ods_sheets(file),
       read = function(file, request) read_with("readODS::read_ods", file, sheet = request$wsName),

@@ -33,6 +33,7 @@ save_dataset <- function(name, path, type, request) {
 # The old file stays whole until the new one is complete.
 replace_file <- function(path, type, write) {
   target <- if (file.exists(path)) normalizePath(path) else path
+  if (file.exists(target) && file.access(target, 2) != 0) stop("The file is write-protected.")
   new <- tempfile(".kivora-", dirname(target), paste0(".", tolower(type)))
   on.exit(unlink(new))
   fail <- function(problem) {

@@ -1,5 +1,7 @@
 # Readers and writers of formats that hold one table among other things.
 
+sheet_names <- function(file) readxl::excel_sheets(file)
+
 read_sheet <- function(file, request) {
   # A column's type comes from all of its cells: a text far down must not become a missing value.
   read_with("readxl::read_excel", file, sheet = request$wsName, guess_max = 1048576, .name_repair = "minimal")
