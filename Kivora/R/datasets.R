@@ -47,6 +47,5 @@ KivocloseDataset <- function(dataSetNameOrIndex) {
 
 # -1 when the dataset is gone; a frame without rows or columns is still there.
 KivoCheckNullDataset <- function(dataSetNameOrIndex) {
-  data <- get0(dataSetNameOrIndex, envir = globalenv(), inherits = FALSE)
-  if (is.null(data)) -1 else 0
+  if (is.data.frame(get0(dataSetNameOrIndex, envir = globalenv(), inherits = FALSE))) 0 else -1
 }
