@@ -1,10 +1,11 @@
 // Bundles the host and the pages into build/program, or into the folder given.
-import { cp, mkdir, rm } from 'node:fs/promises';
+import { cp, mkdir, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { argv } from 'node:process';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
-import { dialogList } from './dialogList.js';
+import { dialogList, findDialogs } from './dialogList.js';
+import { composeMenu } from './dialogMenu.js';
 
 const project = dirname(dirname(fileURLToPath(import.meta.url)));
 
@@ -20,6 +21,7 @@ export async function buildProgram(folder = join(project, 'build/program')) {
   };
   await rm(folder, { recursive: true, force: true });
   await mkdir(join(folder, 'window'), { recursive: true });
+  const dialogs = findDialogs(project);
   await Promise.all([
     build({
       ...shared,
@@ -33,7 +35,7 @@ export async function buildProgram(folder = join(project, 'build/program')) {
       entryPoints: { start: 'app/window/start.ts' },
       outdir: join(folder, 'window'),
       splitting: true,
-      plugins: [dialogList()],
+      plugins: [dialogList(dialogs)],
       target: 'chrome120',
       loader: { '.woff2': 'file', '.woff': 'file', '.ttf': 'file', '.svg': 'file' },
       assetNames: 'assets/[name]-[hash]',
@@ -41,6 +43,9 @@ export async function buildProgram(folder = join(project, 'build/program')) {
     }),
     cp(join(project, 'app/window/index.html'), join(folder, 'window/index.html')),
   ]);
+  const { menu, problems } = composeMenu(project, await dialogs);
+  for (const problem of problems) console.warn(problem);
+  await writeFile(join(folder, 'dialogs.json'), JSON.stringify({ menu }));
 }
 
 if (argv[1] === fileURLToPath(import.meta.url)) await buildProgram(argv[2]);

@@ -1,30 +1,28 @@
-// Writes the list of dialogs that the ribbon reads (app/dialogs/index.ts) from the dialogs themselves, so that
-// the window loads none of them before it is opened.
+// Finds the program's dialogs, and writes the list that the ribbon reads (app/dialogs/index.ts), so that the window
+// loads none of them before it is opened.
 import { readdirSync } from 'node:fs';
 import { join, parse } from 'node:path';
 import { build } from 'esbuild';
 
-/** @returns {import('esbuild').Plugin} */
-export const dialogList = () => ({
+/**
+ * A dialog's file below app/dialogs/, the path that menu files name it with, and its ribbon entry.
+ * @typedef {{ file: string, path: string, entry: { modal: string } }} FoundDialog
+ */
+
+/**
+ * @param {Promise<FoundDialog[]>} dialogs
+ * @returns {import('esbuild').Plugin}
+ */
+export const dialogList = (dialogs) => ({
   name: 'dialog list',
   setup({ initialOptions, onLoad }) {
-    const project = initialOptions.absWorkingDir ?? '.';
+    const folder = join(initialOptions.absWorkingDir ?? '.', 'app/dialogs');
     onLoad({ filter: /app[\\/]dialogs[\\/]index\.ts$/ }, async () => {
-      const folder = join(project, 'app/dialogs');
-      const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
-        .map((file) => file.replaceAll('\\', '/'))
-        .filter((file) => /^(?!base\/).+\/.+(?<!\.test)\.[tj]s$/.test(file))
-        .sort();
-      const entries = await readEntries(folder, files);
-      const lines = entries.map(([file, entry]) => {
-        const path = `./dialogs/${file.slice(0, -parse(file).ext.length)}`;
-        return `${JSON.stringify(path)}: { entry: ${JSON.stringify(entry)}, load: () => import("./${file}") },`;
-      });
-      return {
-        contents: `export const dialogs = {\n${lines.join('\n')}\n};`,
-        resolveDir: folder,
-        watchDirs: [folder],
-      };
+      const lines = (await dialogs).map(
+        ({ file, path, entry }) =>
+          `${JSON.stringify(path)}: { entry: ${JSON.stringify(entry)}, load: () => import("./${file}") },`,
+      );
+      return { contents: `export const dialogs = {\n${lines.join('\n')}\n};`, resolveDir: folder };
     });
   },
 });
@@ -32,11 +30,15 @@ export const dialogList = () => ({
 /**
  * Loads each dialog outside the window and takes its ribbon entry. Files without a dialog are left out; one that
  * cannot be loaded is reported and costs the others nothing.
- * @param {string} folder
- * @param {string[]} files
- * @returns {Promise<[string, object][]>}
+ * @param {string} project
+ * @returns {Promise<FoundDialog[]>}
  */
-async function readEntries(folder, files) {
+export async function findDialogs(project) {
+  const folder = join(project, 'app/dialogs');
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map((file) => file.replaceAll('\\', '/'))
+    .filter((file) => /^(?!base\/).+\/.+(?<!\.test)\.[tj]s$/.test(file))
+    .sort();
   const result = await build({
     stdin: {
       contents: `
@@ -65,5 +67,9 @@ async function readEntries(folder, files) {
   });
   const code = result.outputFiles[0]?.text ?? '';
   const { entries } = await import(`data:text/javascript;base64,${Buffer.from(code).toString('base64')}`);
-  return entries;
+  return entries.map((/** @type {[string, FoundDialog['entry']]} */ [file, entry]) => ({
+    file,
+    path: `./dialogs/${file.slice(0, -parse(file).ext.length)}`,
+    entry,
+  }));
 }

@@ -4,6 +4,8 @@ import { expect, test } from 'vitest';
 import { construct, writeCodeFor } from '../app/dialogs/base/construct';
 import { type Definition, isDefinition } from '../app/dialogs/base/define';
 import { entryOf } from '../app/dialogs/base/entry';
+import { findDialogs } from '../setup/dialogList.js';
+import { composeMenu } from '../setup/dialogMenu.js';
 
 // Every dialog of the program, whoever adds it: what can go wrong in any of them is looked for here.
 const modules = import.meta.glob<Record<string, unknown>>(
@@ -73,4 +75,8 @@ test('each has an id of its own and an icon that exists', () => {
   const missing = definitions.filter(({ icon }) => !icons.includes(`.${icon}:`));
   expect(missing.map(({ id, icon }) => `${id}: ${icon}`)).toEqual([]);
   expect(entryOf({ dialog: definitions[0] })?.modal).toBe(ids[0]);
+});
+
+test('each stands in a chapter of the ribbon, and the chapters name no others', async () => {
+  expect(composeMenu('.', await findDialogs('.')).problems).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import type { Entry } from '../window/menu/record';
+import type { Entry } from '../shared/menu';
 
 /** A dialog's ribbon entry, and the way to its module. */
 export interface ListedDialog {

@@ -1,6 +1,7 @@
 import type { RunRequest } from '../shared/backend';
 import type { DesktopHostCalls } from '../shared/desktop';
 import type { Handlers } from '../shared/link';
+import type { MenuRecord } from '../shared/menu';
 import type { HostCalls } from '../shared/messages';
 import { rString } from '../shared/rText';
 import type { BackendSession } from './backend/session';
@@ -15,6 +16,7 @@ import type { Store } from './store';
 import type { Usage } from './usage';
 
 export interface Services {
+  menu: Promise<MenuRecord>;
   window: MainWindow;
   session: BackendSession;
   settings: Store;
@@ -28,7 +30,7 @@ export interface Services {
 
 /** What the page can ask of the host. */
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
-  const { window, session, settings, loaded, opening, saving, log, usage, pageReady } = services;
+  const { menu, window, session, settings, loaded, opening, saving, log, usage, pageReady } = services;
 
   function run(word: 'r' | 'py', request: RunRequest) {
     const { cmd = 'message("Error in passed command")', datasetName } = request;
@@ -50,6 +52,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
 
   return {
     pageReady,
+    readMenu: () => menu,
 
     runR: (request) => run('r', request),
     runPython: (request) => run('py', request),

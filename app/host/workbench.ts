@@ -1,3 +1,4 @@
+import type { MenuRecord } from '../shared/menu';
 import type { HostCalls, WindowCalls } from '../shared/messages';
 import type { Shell, ShellWindow } from '../shell/host/shell';
 import type { BashShell } from './backend/bashShell';
@@ -16,6 +17,7 @@ import type { Store } from './store';
 import type { Usage } from './usage';
 
 interface Parts {
+  menu: Promise<MenuRecord>;
   shell: Shell;
   startR: () => BashShell;
   settings: Store;
@@ -29,7 +31,7 @@ interface Parts {
  * Starts the R session and opens the main window, both at once, and joins them. R comes first, because it
  * takes longer.
  */
-export function openWorkbench({ shell, startR, settings, log, usage, temporary, supportPage }: Parts) {
+export function openWorkbench({ menu, shell, startR, settings, log, usage, temporary, supportPage }: Parts) {
   const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
   const session = new BackendSession(startR);
   const window = mainWindow(() => opened, log.write);
@@ -48,7 +50,18 @@ export function openWorkbench({ shell, startR, settings, log, usage, temporary, 
     page: '/index.html',
     minWidth: 1280,
     minHeight: 760,
-    handlers: hostHandlers({ window, session, settings, loaded, opening, saving, log, usage, pageReady }),
+    handlers: hostHandlers({
+      menu,
+      window,
+      session,
+      settings,
+      loaded,
+      opening,
+      saving,
+      log,
+      usage,
+      pageReady,
+    }),
   });
   window.tell('showBusy');
   return { session, opened };

@@ -13,6 +13,7 @@ import type {
   WorksheetsMessage,
 } from './backend';
 import type { DesktopHostCalls, DesktopWindowCalls } from './desktop';
+import type { MenuRecord } from './menu';
 import type { PlotTheme, Settings } from './settings';
 
 type Ask<Payload = undefined, Answer = undefined> = { ask: Payload; answer: Answer };
@@ -33,6 +34,8 @@ export interface UsageEvent {
 export interface HostCalls extends DesktopHostCalls {
   /** Sent once, when every component of the page can answer. */
   pageReady: Ask;
+
+  readMenu: Ask<undefined, MenuRecord>;
 
   runR: Ask<RunRequest>;
   runPython: Ask<RunRequest>;

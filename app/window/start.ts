@@ -1,4 +1,3 @@
-import menuFile from '../../dialogs.json';
 import { dialogSource, fillControl, reopenDialog } from '../dialogs/source';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { askRVersion, fillFooter } from './frame/footer';
@@ -31,7 +30,7 @@ joinHost({
 });
 
 const restartR = () => send('restartR');
-buildRibbon(menuFile, dialogSource, {
+buildRibbon(await send('readMenu'), dialogSource, {
   addNewDataset,
   openFileDialog,
   saveDataset,

@@ -1,6 +1,6 @@
 import type { DialogConfig } from '../../controls/control';
 import type { DialogContent, NavEntry } from '../../controls/dialogMarkup';
-import type { Entry } from '../../window/menu/record';
+import type { Entry } from '../../shared/menu';
 import { construct } from './construct';
 import { isDefinition } from './define';
 

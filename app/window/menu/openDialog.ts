@@ -1,6 +1,7 @@
+import type { Entry } from '../../shared/menu';
 import { showErrorBox } from '../../shell/page/boxes';
 import { isDatasetEmpty } from '../grid/active';
-import type { DialogSource, Entry } from './record';
+import type { DialogSource } from './record';
 
 /** Opens the dialog of a ribbon button, unless it needs a dataset and there is none with a value in it. */
 export function openDialog({ modal = '', datasetRequired }: Entry, open: DialogSource['open']) {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Entry } from './record';
+import type { Entry } from '../../shared/menu';
 import { renderMenuItems } from './renderMenuItems';
 
 const known: Record<string, Entry> = {

@@ -1,4 +1,5 @@
-import type { Chapter, DialogSource, Entry, EntryGroup, RibbonItem } from './record';
+import type { Chapter, Entry } from '../../shared/menu';
+import type { DialogSource, EntryGroup, RibbonItem } from './record';
 
 /** What the ribbon shows of each chapter. A dialog that can't be found is left out, and the rest stays. */
 export function renderMenuItems(menu: Chapter[], entryOf: DialogSource['entryOf']): RibbonItem[] {

@@ -1,3 +1,4 @@
+import type { Entry, MenuRecord } from '../../shared/menu';
 import { element, icon } from '../../shell/page/element';
 import logo from '../frame/logo.svg';
 import { attachMenu } from '../frame/menus';
@@ -5,7 +6,7 @@ import { makeStrip } from '../frame/strips';
 import { send } from '../host';
 import { type Actions, runAction } from './actions';
 import { openDialog } from './openDialog';
-import type { DialogSource, Entry, EntryGroup, MenuRecord, RibbonItem } from './record';
+import type { DialogSource, EntryGroup, RibbonItem } from './record';
 import { renderMenuItems } from './renderMenuItems';
 
 /** Builds the title bar and the ribbon into the page, in place of what was there, and opens "file". */
