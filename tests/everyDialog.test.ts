@@ -16,6 +16,8 @@ const modules = import.meta.glob<Record<string, unknown>>(
 );
 const definitions = Object.values(modules).flatMap((module) => Object.values(module).filter(isDefinition));
 
+const icons = readFileSync('node_modules/@tabler/icons-webfont/dist/tabler-icons.min.css', 'utf8');
+
 interface Options {
   no?: string;
   type?: string;
@@ -69,7 +71,6 @@ test('all write R code that can be read, with few and with all controls filled i
 });
 
 test('each has an id of its own and an icon that exists', () => {
-  const icons = readFileSync('node_modules/@tabler/icons-webfont/dist/tabler-icons.min.css', 'utf8');
   const ids = definitions.map(({ id }) => id);
   expect(ids.filter((id, at) => ids.indexOf(id) !== at || id.includes('_'))).toEqual([]);
   const missing = definitions.filter(({ icon }) => !icons.includes(`.${icon}:`));
@@ -78,5 +79,8 @@ test('each has an id of its own and an icon that exists', () => {
 });
 
 test('each stands in a chapter of the ribbon, and the chapters name no others', async () => {
-  expect(composeMenu('.', await findDialogs('.')).problems).toEqual([]);
+  const { menu, problems } = composeMenu('.', await findDialogs('.'));
+  expect(problems).toEqual([]);
+  const used = menu.flatMap(({ buttons }) => buttons.flatMap(({ icon = [] }) => icon));
+  expect(used.filter((icon) => !icons.includes(`.${icon}:`))).toEqual([]);
 });
