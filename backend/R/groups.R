@@ -3,7 +3,7 @@
 
 run_by_group <- function(code, request, output) {
   name <- request$datasetName
-  groups <- if (!identical(request$splitIgnore, "TRUE") && !is.null(name)) split_groups(name)
+  groups <- if (!identical(request$splitIgnore, "TRUE") && nzchar(name %||% "")) split_groups(name)
   if (!length(groups) || any(vapply(code$expressions, works_on_whole, NA, name))) return(run_expressions(code, output))
 
   whole <- get_dataset(name)
