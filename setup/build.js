@@ -9,8 +9,12 @@ import { composeMenu } from './dialogMenu.js';
 
 const project = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Builds the program; `folder` lies inside the project, where the host finds its packages. */
-export async function buildProgram(folder = join(project, 'build/program')) {
+/**
+ * Builds the program.
+ * @param {string} [folder] lies inside the project, where the host finds its packages
+ * @param {string[]} scripts further modules for the window, which share those of the program
+ */
+export async function buildProgram(folder = join(project, 'build/program'), scripts = []) {
   /** @type {import('esbuild').BuildOptions} */
   const shared = {
     absWorkingDir: project,
@@ -32,7 +36,8 @@ export async function buildProgram(folder = join(project, 'build/program')) {
     }),
     build({
       ...shared,
-      entryPoints: { start: 'app/window/start.ts' },
+      entryPoints: ['app/window/start.ts', ...scripts],
+      entryNames: '[name]',
       outdir: join(folder, 'window'),
       splitting: true,
       plugins: [dialogList(dialogs)],
@@ -48,4 +53,4 @@ export async function buildProgram(folder = join(project, 'build/program')) {
   await writeFile(join(folder, 'dialogs.json'), JSON.stringify({ menu }));
 }
 
-if (argv[1] === fileURLToPath(import.meta.url)) await buildProgram(argv[2]);
+if (argv[1] === fileURLToPath(import.meta.url)) await buildProgram(argv[2], argv.slice(3));

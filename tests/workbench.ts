@@ -17,7 +17,12 @@ import { promisify } from 'node:util';
 import { launch } from 'puppeteer-core';
 import { findBrowser } from '../app/shell/host/browser.js';
 
-export async function startWorkbench({ width = 1440, height = 900, env = {} } = {}) {
+export async function startWorkbench({
+  width = 1440,
+  height = 900,
+  env = {},
+  scripts = [] as string[],
+} = {}) {
   const undo: (() => unknown)[] = [];
   async function stop() {
     for (const step of undo.splice(0).reverse()) await step();
@@ -33,8 +38,9 @@ export async function startWorkbench({ width = 1440, height = 900, env = {} } = 
     // Inside the project, where packages are found, and apart from the program that may be running.
     await mkdir('build', { recursive: true });
     const built = await temporaryFolder(join(process.cwd(), 'build/try-'));
-    await promisify(execFile)(process.execPath, ['setup/build.js', built]);
+    await promisify(execFile)(process.execPath, ['setup/build.js', built, ...scripts]);
 
+    const began = performance.now();
     const program = spawn(process.execPath, [join(built, 'host.js'), '--serve'], {
       env: { ...process.env, KIVORA_USER_DATA: data, ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
@@ -69,6 +75,8 @@ export async function startWorkbench({ width = 1440, height = 900, env = {} } = 
       page,
       browser,
       address,
+      /** When the program was started. */
+      began,
       /** The folder that this run keeps its stores in. */
       data,
       /** Resolves with the exit code once the program has ended. */

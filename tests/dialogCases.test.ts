@@ -1,0 +1,75 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { Case, Cases } from '../app/dialogs/base/cases';
+import { isDefinition } from '../app/dialogs/base/define';
+import type { Outcome } from './runCase';
+import { startWorkbench } from './workbench';
+
+// Every dialog runs for real, all in one window and one R session. How to add a case stands in app/dialogs/README.md.
+const modules = import.meta.glob<Record<string, unknown>>(
+  ['../app/dialogs/*/*.ts', '!**/base/**', '!**/*.test.ts'],
+  {
+    eager: true,
+  },
+);
+const folders = Object.entries(modules).flatMap(([path, { cases }]) =>
+  cases ? [{ folder: path.split('/').at(-2) ?? '', cases: cases as Cases }] : [],
+);
+
+let bench: Awaited<ReturnType<typeof startWorkbench>>;
+
+beforeAll(async () => {
+  bench = await startWorkbench({ scripts: ['tests/runCase.ts'] });
+  await bench.page.locator('#Dataset1-data .slick-cell').wait();
+});
+afterAll(() => bench?.stop());
+
+const run = (dialog: string, given: Case) =>
+  // As a text, which the tests' own import() does not replace.
+  bench.page.evaluate(`import(location.origin + '/runCase.js')
+    .then(({ runCase }) => runCase(${JSON.stringify(dialog)}, ${JSON.stringify(given)}))`) as Promise<Outcome>;
+
+const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
+
+/** What is not as the case says. */
+function faults(given: Case, { code, results, pictures, errors, datasets }: Outcome): string[] {
+  const { writes, shows = [], makes = {}, fails } = given;
+  const shown = oneLine(results);
+  const missing = [shows].flat().filter((text) => !shown.includes(oneLine(text)));
+  const sizes = Object.entries(makes).filter(([name, size]) => String(datasets[name]) !== String(size));
+  return [
+    ...errors.filter((error) => !fails || !error.includes(fails)),
+    ...(fails && !errors.length ? [`It worked, but should fail with: ${fails}`] : []),
+    ...(writes && !oneLine(code).includes(oneLine(writes)) ? [`The R text lacks: ${writes}`] : []),
+    ...missing.map((text) => `The results lack: ${text}`),
+    ...(given.pictures !== undefined && given.pictures !== pictures
+      ? [`There are ${pictures} pictures.`]
+      : []),
+    ...sizes.map(
+      ([name]) => `The size of ${name} is ${datasets[name]?.join(' × ') ?? 'none: it is not open'}.`,
+    ),
+  ];
+}
+
+const absent = /there is no package called [‘'"](.+?)[’'"]/;
+
+describe.each(folders)('$folder', ({ cases }) => {
+  describe.each(Object.entries(cases))('%s', (dialog, rows) => {
+    test.for(rows.map((row, at) => [at + 1, row] as const))('case %i', async ([, row], { skip }) => {
+      const outcome = await run(dialog, row);
+      const [, missing] = absent.exec(outcome.results) ?? [];
+      if (missing) skip(`needs the R package ${missing}`);
+      const found = faults(row, outcome);
+      if (found.length)
+        expect.fail([...found, '', 'R text:', outcome.code, '', 'Results:', outcome.results].join('\n'));
+    });
+  });
+});
+
+test('no dialog that runs R is without a case', () => {
+  const definitions = Object.entries(modules).flatMap(([path, module]) =>
+    path.includes('/samples/') ? [] : Object.values(module).filter(isDefinition),
+  );
+  const named = folders.flatMap(({ cases }) => Object.keys(cases));
+  const missing = definitions.filter(({ id, code }) => code && !named.includes(id));
+  expect(missing.map(({ id }) => id)).toEqual([]);
+});

@@ -1,0 +1,132 @@
+/** Runs in the window, beside the program's own scripts: does with a dialog what a person does. */
+import { type baseElement, shownControls } from '../app/controls/control';
+import type { Case } from '../app/dialogs/base/cases';
+import { openDialog } from '../app/dialogs/open';
+import { rString } from '../app/shared/rText';
+import { element } from '../app/shell/page/element';
+import { pagesShown } from '../app/window/grid/fetchRows';
+import { openDatasets } from '../app/window/grid/openDatasets';
+import { closeDatasetInUI } from '../app/window/grid/tabs';
+import { readChunk } from '../app/window/output/chunks';
+import { cellOf } from '../app/window/output/codeCell';
+import { runCode } from '../app/window/output/runCode';
+import { controlsFor, fillIn } from './fillIn';
+
+/** What a case has led to. */
+export interface Outcome {
+  code: string;
+  results: string;
+  pictures: number;
+  /** From R, or from the dialog that refused to run. */
+  errors: string[];
+  datasets: Record<string, [rows: number, variables: number]>;
+}
+
+/** What the boxes said that came up; questions are answered with their first button. */
+let refusals: string[] = [];
+
+function closeBox() {
+  const box = document.querySelector<HTMLDialogElement>('dialog[open]');
+  const buttons = box?.querySelectorAll<HTMLElement>('.box-buttons button') ?? [];
+  if (buttons.length === 1) refusals.push(box?.querySelector('.box-text')?.textContent ?? '');
+  buttons[0]?.click();
+}
+
+async function until(done: () => unknown) {
+  const end = performance.now() + 60_000;
+  while (!done()) {
+    if (performance.now() > end) throw new Error('Nothing has come for a minute.');
+    await new Promise((next) => setTimeout(next, 4));
+    closeBox();
+  }
+}
+
+const isBusy = (results: ParentNode) => results.querySelector('.busy-spinner');
+
+function errorsIn(results: ParentNode): string[] {
+  return [...results.querySelectorAll<HTMLElement>('.results > pre:not(.echo)')].flatMap((text) =>
+    text.matches('.error') ? text.textContent : (text.textContent.match(/^\s*error\b.*/gim) ?? []),
+  );
+}
+
+/** Has R run code, once it has answered all that it was asked before. */
+async function runInR(command: string) {
+  const results = element('div', { id: 'case_r_out', className: 'results' });
+  const place = element('div', {}, results);
+  document.body.append(place);
+  runCode({ lang: 'r', command, parent_id: 'case', output_id: results.id, splitIgnore: 'TRUE' });
+  await until(() => !isBusy(results));
+  const errors = errorsIn(place);
+  place.remove();
+  if (errors.length) throw new Error(`${errors.join('\n')}\nin: ${command}`);
+}
+
+const answered = () => runInR('invisible()');
+
+/** Leaves nothing of earlier cases, and opens the datasets that the code makes. */
+async function prepare(data: string) {
+  const open = [...openDatasets.keys()];
+  for (const name of open) closeDatasetInUI(name);
+  for (const group of document.querySelectorAll('.outputGroup')) group.remove();
+  const code = /^[\w.]+$/.test(data) ? `${data} <- as.data.frame(${data})` : data;
+  const made = [...code.matchAll(/^([\w.]+) *(?:<-|=)/gm)].map(([, name]) => rString(name as string));
+  // The one opened last is the active one.
+  await runInR(`
+    for (name in c(${open.map((name) => rString(name))})) KivocloseDataset(name)
+    rm(list = ls())
+    ${code}
+    for (name in c(${made.reverse()})) if (is.data.frame(get(name))) KivoLoadRefresh(name)
+    rm(name)`);
+}
+
+const holds = (control: baseElement) => control.plain(control.getVal() as never);
+
+async function fillInAll(dialog: string, values: NonNullable<Case['values']>) {
+  for (const name of Object.keys(values)) controlsFor(dialog, name);
+  // In the order of the page: what is chosen further up may empty or fill what comes below.
+  for (const control of [...shownControls.values()]) {
+    const given = control.config.id === dialog ? values[control.options.no ?? ''] : undefined;
+    if (given === undefined) continue;
+    await fillIn(control, given);
+    closeBox();
+    if ('onselect_r' in control.options) await answered();
+  }
+  for (const [name, given] of Object.entries(values)) {
+    const held = holds(controlsFor(dialog, name)[0] as baseElement);
+    const comparable = typeof given !== 'object' || Array.isArray(given);
+    if (comparable && String(held) !== String(given))
+      refusals.push(`"${name}" does not take ${JSON.stringify(given)}; it holds ${JSON.stringify(held)}.`);
+  }
+}
+
+export async function runCase(dialog: string, { data = '', values = {}, holds }: Case): Promise<Outcome> {
+  refusals = [];
+  await prepare(data);
+  await openDialog(dialog);
+  await answered();
+  await fillInAll(dialog, values);
+
+  const groups = document.getElementsByClassName('outputGroup');
+  const submit = document.getElementById(`${dialog}Submit`);
+  submit?.click();
+  if (submit) await until(() => refusals.length || (groups[0] && !isBusy(groups[0])));
+  for (const dataset of openDatasets.values()) await pagesShown(dataset);
+
+  const [group] = groups;
+  const results = [...(group?.querySelectorAll<HTMLElement>('.results') ?? [])];
+  const errors = [...refusals, ...(group ? errorsIn(group) : [])];
+  if (holds && !errors.length) await runInR(`stopifnot(${holds})`);
+  document.getElementById(`${dialog}Close`)?.click();
+  return {
+    code: [...(group?.querySelectorAll<HTMLElement>('[data-row]') ?? [])]
+      .map(({ dataset }) => readChunk(cellOf(dataset.row ?? '')?.text ?? '')?.code)
+      .join('\n\n'),
+    // biome-ignore lint/performance/useDomNodeTextContent: it has gaps between the cells of a table.
+    results: results.map((result) => result.innerText).join('\n'),
+    pictures: results.reduce((sum, result) => sum + result.querySelectorAll('.picture').length, 0),
+    errors,
+    datasets: Object.fromEntries(
+      [...openDatasets.values()].map(({ name, rows, columns }) => [name, [rows.length, columns.length]]),
+    ),
+  };
+}
