@@ -16,6 +16,7 @@ import { newCommandGroupWithWindow } from './output/groups';
 import { outputHandlers } from './output/messages';
 import { startOutput } from './output/start';
 import { settingsHandlers } from './settings/apply';
+import { showhideThemeDialog } from './settings/themeBox';
 import './styles/main.css';
 
 joinHost({
@@ -39,6 +40,7 @@ buildRibbon(await send('readMenu'), dialogSource, {
   refreshDataset,
   newCommandGroupWithWindow,
   restartR,
+  showhideThemeDialog,
 });
 startFrame();
 startGrid();

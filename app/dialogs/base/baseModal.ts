@@ -59,7 +59,7 @@ export class baseModal {
       this.runs ? () => this.onSubmit() : undefined,
       this.runs ? () => this.onSyntax() : undefined,
       this.help,
-      this.save && (() => [this.save?.(), this.dialog.hide()]),
+      this.save && (() => this.onSave()),
     );
   }
 
@@ -147,6 +147,13 @@ export class baseModal {
         splitIgnore: this.config.splitProcessing === false ? 'TRUE' : 'FALSE',
       });
     if (commands.length) this.dialog.hide();
+  }
+
+  async onSave() {
+    const { outcome } = await this.createModalConfig();
+    if (outcome !== 'success') return;
+    void this.save?.();
+    this.dialog.hide();
   }
 
   /** Puts the R text into the results without running it. */

@@ -8,13 +8,22 @@ export interface FormBox {
   content: HTMLElement;
   /** The text of the button that agrees, if the content has none of its own. */
   agree?: string;
+  /** The text of the button that ends it without a value. */
+  cancel?: string;
   disabled?: boolean;
 }
 
 /** Shows a form in front of the window. Gives the value of the button that ended it, or null when cancelled. */
-export function askInBox({ id, title, content, agree, disabled = false }: FormBox): Promise<string | null> {
-  const cancel = element('button', { type: 'button', id: `${id}CancelBtn`, className: 'button' }, 'Cancel');
-  const buttons = element('div', { className: 'box-buttons' }, cancel);
+export function askInBox({
+  id,
+  title,
+  content,
+  agree,
+  cancel = 'Cancel',
+  disabled = false,
+}: FormBox): Promise<string | null> {
+  const ending = element('button', { type: 'button', id: `${id}CancelBtn`, className: 'button' }, cancel);
+  const buttons = element('div', { className: 'box-buttons' }, ending);
   if (agree) {
     const properties = { id: `${id}OkBtn`, className: 'button primary', value: 'agreed', disabled };
     buttons.append(element('button', properties, agree));
@@ -22,7 +31,7 @@ export function askInBox({ id, title, content, agree, disabled = false }: FormBo
   content.classList.add('form-content');
   const form = element('form', { method: 'dialog' }, element('h2', {}, title), content, buttons);
   const box = element('dialog', { id, className: 'box form-box', ariaLabel: title }, form);
-  cancel.addEventListener('click', () => box.close());
+  ending.addEventListener('click', () => box.close());
   return new Promise((ended) => {
     openDialog(box, () => ended(box.returnValue || null));
   });

@@ -1,0 +1,74 @@
+import type { PlotTheme, Settings } from '../../shared/settings';
+import { element } from '../../shell/page/element';
+
+type Key = keyof Settings | keyof PlotTheme;
+
+/*
+ * Fields for the entries of a settings record. The key of an entry is the page id of its field, so that filling
+ * and reading need no list of fields.
+ */
+
+export const tickBox = (key: Key, label: string): HTMLElement =>
+  element('label', { className: 'check wide' }, element('input', { type: 'checkbox', id: key }), label);
+
+/** Sets a field in, beneath the one that it belongs to. */
+export function beneath(field: HTMLElement): HTMLElement {
+  field.classList.add('inset', 'wide');
+  return field;
+}
+
+const labelled = (label: string, box: HTMLElement): HTMLElement =>
+  element('div', { className: 'field' }, element('label', { htmlFor: box.id }, label), box);
+
+/** A box for a text or, with `type`, for a number or a colour. */
+export const textBox = (key: Key, label: string, options: Partial<HTMLInputElement> = {}): HTMLElement =>
+  labelled(label, element('input', { id: key, ...options }));
+
+/** A box for a whole number that is no less than `min`. */
+export const numberBox = (key: Key, label: string, min = 1, max = ''): HTMLElement =>
+  textBox(key, label, { type: 'number', min: `${min}`, max });
+
+/** A list of choices, given by their values with the texts that are shown. */
+export const choice = (key: Key, label: string, choices: { [value: string]: string }): HTMLElement =>
+  labelled(
+    label,
+    element(
+      'select',
+      { id: key },
+      ...Object.entries(choices).map(([value, text]) => element('option', { value }, text)),
+    ),
+  );
+
+/** Choices that are shown as their values. */
+export const plainChoice = (key: Key, label: string, values: string[]): HTMLElement =>
+  choice(key, label, Object.fromEntries(values.map((value) => [value, value])));
+
+const fieldOf = (key: string, place: ParentNode) =>
+  place.querySelector<HTMLInputElement | HTMLSelectElement>(`#${key}`);
+
+const isTick = (field: Element): field is HTMLInputElement => field.matches('[type=checkbox]');
+
+/** Shows the values of a record in those of its fields that stand in the page, or in another place. */
+export function fillFields(record: Partial<Settings | PlotTheme>, place: ParentNode = document) {
+  for (const [key, value] of Object.entries(record)) {
+    const field = fieldOf(key, place);
+    if (!field) continue;
+    if (isTick(field)) field.checked = value === true;
+    else field.value = `${value}`;
+  }
+}
+
+/** What those fields hold, by the keys of `defaults`; a number that was emptied is the default again. */
+export function readFields<Fields extends object>(
+  defaults: Fields,
+  place: ParentNode = document,
+): Partial<Fields> {
+  const found: Record<string, string | number | boolean> = {};
+  for (const [key, standard] of Object.entries(defaults)) {
+    const field = fieldOf(key, place);
+    if (!field) continue;
+    if (isTick(field)) found[key] = field.checked;
+    else found[key] = typeof standard === 'number' && !field.value ? standard : field.value;
+  }
+  return found as Partial<Fields>;
+}
