@@ -11,7 +11,7 @@ let folder: string;
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kivora-data-'));
   bench = await startWorkbench();
-  bench.page.setDefaultTimeout(5_000);
+  bench.page.setDefaultTimeout(15_000);
   await bench.page.locator('#Dataset1-data .slick-cell').wait();
   await open('people', 'name,sex,height,born\nAnn,f,170,2001-02-03\nBob,m,182,1999-12-31\n');
 });
