@@ -2,10 +2,22 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    include: ['app/**/*.test.ts', 'setup/**/*.test.ts', 'tests/**/*.test.ts'],
     // A test may read a stylesheet as text.
     css: { include: /\?raw$/ },
     testTimeout: 30_000,
     hookTimeout: 120_000,
+    projects: [
+      { extends: true, test: { name: 'parts', include: ['{app,setup}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'program',
+          include: ['{backend,tests}/**/*.test.ts'],
+          // Each of these starts R, most a browser too. More at once only wait for each other.
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
+        },
+      },
+    ],
   },
 });

@@ -9,7 +9,7 @@ let folder: string;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kivora-picker-'));
-  await writeFile(join(folder, 'old.csv'), 'precious');
+  await writeFile(join(folder, 'old.RData'), 'precious');
   workbench = await startWorkbench();
   await workbench.page.waitForSelector('#datasetNav button');
 });
@@ -25,10 +25,9 @@ test('a save goes to the typed folder, replaces nothing unasked and gets its ext
   await page.keyboard.press('s');
   await page.keyboard.up('Control');
   await shown('dialog.picker');
-  await page.select('dialog.picker select', 'Comma separated');
 
   await page.click('#pickerName', { count: 3 });
-  await page.keyboard.type(`${folder}/old.csv\n`);
+  await page.keyboard.type(`${folder}/old.RData\n`);
   await shown('dialog.box');
   await page.keyboard.press('Escape');
   await page.waitForSelector('dialog.box', { hidden: true });
@@ -36,13 +35,14 @@ test('a save goes to the typed folder, replaces nothing unasked and gets its ext
   await page.click('#pickerName', { count: 3 });
   await page.keyboard.type('new\n');
   await page.waitForSelector('dialog.picker', { hidden: true });
-  await expect.poll(() => readdir(folder), { timeout: 10_000 }).toContain('new.csv');
-  expect(await readFile(join(folder, 'old.csv'), 'utf8')).toBe('precious');
+  await expect.poll(() => readdir(folder), { timeout: 10_000 }).toContain('new.RData');
+  expect(await readFile(join(folder, 'old.RData'), 'utf8')).toBe('precious');
 });
 
 test('the program outlives a page that is loaded again, and ends when the page is closed', async () => {
   const { page, ended } = workbench;
   const state = () => Promise.race([ended, new Promise((later) => setTimeout(later, 4000, 'running'))]);
+
   await page.reload();
   await page.waitForSelector('#datasetNav button');
   expect(await state()).toBe('running');
