@@ -45,8 +45,6 @@ export class modal {
   ) {
     this.id = config.id;
     this.nav = layout.nav;
-    dialogs.get(this.id)?.remove();
-    dialogs.set(this.id, this);
   }
 
   get content() {
@@ -63,6 +61,8 @@ export class modal {
   ): MenuItem {
     const { id, nav } = this;
     this.item = { id, onshow, onhide, onsubmit, onsyntax, onhelp, onsave, nav };
+    dialogs.get(id)?.remove();
+    dialogs.set(id, this);
     return this.item;
   }
 

@@ -1,7 +1,10 @@
 import { findDialog } from '../controls/modal';
+import type { Entry } from '../shared/menu';
+import { showErrorBox } from '../shell/page/boxes';
 import { getKey } from '../window/runRecords';
 import { isDefinition } from './base/define';
 import { definedModal } from './base/definedModal';
+import { entryOf } from './base/entry';
 import * as userPage from './base/userPage';
 import { dialogs } from './index';
 
@@ -12,9 +15,21 @@ async function dialog(id: string) {
   const listed = Object.values(dialogs).find(({ entry }) => entry.modal === id);
   if (findDialog(id) || !listed) return findDialog(id);
   Object.assign(window, userPage);
-  const definition = Object.values(await listed.load()).find(isDefinition);
-  if (definition) new definedModal(definition).render();
+  try {
+    const definition = Object.values(await listed.load()).find(isDefinition);
+    if (definition) new definedModal(definition).render();
+  } catch (error) {
+    await showErrorBox(`The dialog "${listed.entry.name}" cannot be opened`, String(error));
+  }
   return findDialog(id);
+}
+
+/** Runs a dialog in a file of its own, in place of one of the same id, and gives its ribbon entry. */
+export async function loadDialog(address: string): Promise<Entry> {
+  Object.assign(window, userPage);
+  const entry = entryOf(await import(address));
+  if (!entry) throw new Error('The file exports no dialog. It needs "export const item".');
+  return entry;
 }
 
 export const openDialog = async (id: string) => (await dialog(id))?.show();

@@ -14,6 +14,13 @@ export const dialogSource: DialogSource = {
     return listed.entry;
   },
   open: async (id) => (await framework()).openDialog(id),
+  setInstalled(installed) {
+    for (const path of Object.keys(dialogs)) if (!path.startsWith('./')) delete dialogs[path];
+    for (const [path, { address, entry }] of Object.entries(installed))
+      dialogs[path] = { entry: { modal: '', ...entry }, load: () => import(address) };
+  },
+  load: async (address) => (await framework()).loadDialog(address),
+  paths: () => new Map(Object.entries(dialogs).map(([path, { entry }]) => [entry.modal, path])),
 };
 
 export const reopenDialog = async (id: string, groupId: string) =>

@@ -1,7 +1,6 @@
 import type { RunRequest } from '../shared/backend';
 import type { DesktopHostCalls } from '../shared/desktop';
 import type { Handlers } from '../shared/link';
-import type { MenuRecord } from '../shared/menu';
 import type { HostCalls } from '../shared/messages';
 import { rString } from '../shared/rText';
 import type { BackendSession } from './backend/session';
@@ -11,12 +10,13 @@ import type { LoadedDatasets } from './datasets/registry';
 import type { DatasetSaving } from './datasets/saving';
 import type { Log } from './log';
 import type { MainWindow } from './mainWindow';
+import type { MenuHandlers } from './menu/openMenu';
 import { getAppConfigFromFile, getThemeFromStore } from './settings';
 import type { Store } from './store';
 import type { Usage } from './usage';
 
 export interface Services {
-  menu: Promise<MenuRecord>;
+  menu: MenuHandlers;
   window: MainWindow;
   session: BackendSession;
   settings: Store;
@@ -27,6 +27,7 @@ export interface Services {
   usage: Usage;
   pageReady: () => void;
 }
+
 
 /** What the page can ask of the host. */
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
@@ -52,7 +53,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
 
   return {
     pageReady,
-    readMenu: () => menu,
+    ...menu,
 
     runR: (request) => run('r', request),
     runPython: (request) => run('py', request),
@@ -61,11 +62,6 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       session.restart();
     },
     showRHelp: (request) => session.write('rhelp', request),
-    cloneRepository(request) {
-      log.hide(request.repo_pass);
-      log.hide(request.repo_key);
-      session.write('clone', request);
-    },
     fillControl: (request) => session.write('updatemodal', request),
 
     openBlankDataset: (request) => session.write('openblankds', request),

@@ -4,7 +4,7 @@ import { DefaultAppConfigurations, DefaultTheme, type PlotTheme, type Settings }
 import { Store } from './store';
 
 /** The records of the menu, which a new version takes over together with the settings. */
-const menuKeys = ['main', 'market', 'nonBaseDialogs'];
+const menuKeys = ['main', 'market', 'installed'];
 
 /** The settings store of this version; a new one begins with what the newest older version had. */
 export async function openSettings(userData: string, version: string): Promise<Store> {

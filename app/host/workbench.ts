@@ -1,4 +1,3 @@
-import type { MenuRecord } from '../shared/menu';
 import type { HostCalls, WindowCalls } from '../shared/messages';
 import type { Shell, ShellWindow } from '../shell/host/shell';
 import type { BashShell } from './backend/bashShell';
@@ -13,12 +12,13 @@ import { hostHandlers } from './handlers';
 import type { Log } from './log';
 import { mainWindow } from './mainWindow';
 import { meeting } from './meeting';
+import { type MenuFiles, openMenu } from './menu/openMenu';
 import type { Store } from './store';
 import type { Usage } from './usage';
 
 interface Parts {
-  menu: Promise<MenuRecord>;
   shell: Shell;
+  menuFiles: MenuFiles;
   startR: () => BashShell;
   settings: Store;
   log: Log;
@@ -31,7 +31,8 @@ interface Parts {
  * Starts the R session and opens the main window, both at once, and joins them. R comes first, because it
  * takes longer.
  */
-export function openWorkbench({ menu, shell, startR, settings, log, usage, temporary, supportPage }: Parts) {
+export function openWorkbench(parts: Parts) {
+  const { shell, menuFiles, startR, settings, log, usage, temporary, supportPage } = parts;
   const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
   const session = new BackendSession(startR);
   const window = mainWindow(() => opened, log.write);
@@ -51,7 +52,7 @@ export function openWorkbench({ menu, shell, startR, settings, log, usage, tempo
     minWidth: 1280,
     minHeight: 760,
     handlers: hostHandlers({
-      menu,
+      menu: openMenu({ menuFiles, shell, settings, window, session, log }),
       window,
       session,
       settings,

@@ -57,15 +57,6 @@ export interface RowsRequest {
   torowidx: number;
 }
 
-export interface CloneRequest {
-  target: string;
-  repo: string;
-  branch: string;
-  repo_user?: string;
-  repo_pass?: string;
-  repo_key?: string;
-}
-
 /** One variable of a dataset. Each field is a list, as R sends it; the first element counts. */
 export interface ColumnProperties {
   Name: string[];

@@ -33,3 +33,58 @@ export interface Chapter {
 export interface MenuRecord {
   menu: Chapter[];
 }
+
+export type Button = NonNullable<Chapter['buttons']>[number];
+
+/** A dialog in a file of its own that the person has installed. */
+export interface InstalledDialog {
+  /** Where the page finds the module. */
+  address: string;
+  entry: Entry;
+}
+
+/** What the ribbon shows. */
+export interface Ribbon extends MenuRecord {
+  /** By module path; every other path names a dialog of the program. */
+  installed: Record<string, InstalledDialog>;
+}
+
+/** What the Dialog Marketplace shows of a dialog in a file of its own. */
+export interface DialogCard extends Entry {
+  /** The dialog's id, as far as its text tells. */
+  modal: string;
+  /** The folder or repository that it comes from. */
+  from: string;
+}
+
+/** A chapter of the Dialog Marketplace. Dialogs of the program have no card: the window knows them. */
+export interface Shelf {
+  tab: string;
+  name: string;
+  dialogs: { path: string; installed: boolean; card?: DialogCard }[];
+}
+
+export interface Marketplace {
+  shelves: Shelf[];
+  /** The folder for the person's own dialogs, once they have chosen one. */
+  folder?: string;
+  /** Those that have not been fetched have no dialogs yet; `path` names one. */
+  repositories: { path: string; repo: string; fetched: boolean }[];
+}
+
+export interface Repository {
+  repo: string;
+  branch: string;
+  username: string;
+  password: string;
+  ssh_key: string;
+}
+
+export interface DialogUpload {
+  /** Of the file. */
+  name: string;
+  text: string;
+  chapter: Pick<Chapter, 'tab' | 'name'>;
+  /** The ids that other dialogs have. */
+  taken: string[];
+}

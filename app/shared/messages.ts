@@ -1,5 +1,4 @@
 import type {
-  CloneRequest,
   ColumnsMessage,
   CsvOptions,
   DataPage,
@@ -13,7 +12,7 @@ import type {
   WorksheetsMessage,
 } from './backend';
 import type { DesktopHostCalls, DesktopWindowCalls } from './desktop';
-import type { MenuRecord } from './menu';
+import type { Chapter, DialogUpload, Entry, Marketplace, Repository, Ribbon } from './menu';
 import type { PlotTheme, Settings } from './settings';
 
 type Ask<Payload = undefined, Answer = undefined> = { ask: Payload; answer: Answer };
@@ -35,13 +34,33 @@ export interface HostCalls extends DesktopHostCalls {
   /** Sent once, when every component of the page can answer. */
   pageReady: Ask;
 
-  readMenu: Ask<undefined, MenuRecord>;
+  readMenu: Ask<undefined, Ribbon>;
+  /** Puts a ribbon button before another one of its chapter, or at the end; see `RibbonItem`. */
+  moveButton: Ask<{ tab: string; key: string; before?: string }>;
+
+  readMarketplace: Ask<undefined, Marketplace>;
+  /**
+   * The address of a dialog's module as it is now. For one that is not installed the person is asked first, and may
+   * say no.
+   */
+  serveDialog: Ask<{ path: string }, string | null>;
+  /** `entry` is that of a dialog in a file of its own, known once the module has been loaded. */
+  installDialog: Ask<{ path: string; chapter: Pick<Chapter, 'tab' | 'name'>; entry?: Entry }, Ribbon>;
+  hideDialog: Ask<{ path: string }, Ribbon>;
+  /** Null when the person thinks better of it. */
+  deleteDialog: Ask<{ path: string; name: string }, Ribbon | null>;
+  /** Tells the person itself why a file is refused. */
+  uploadDialog: Ask<DialogUpload, boolean>;
+  chooseDialogsFolder: Ask;
+  openDialogsFolder: Ask;
+  addRepository: Ask<Repository>;
+  fetchRepository: Ask<{ path: string }>;
+  removeRepository: Ask<{ path: string }>;
 
   runR: Ask<RunRequest>;
   runPython: Ask<RunRequest>;
   restartR: Ask;
   showRHelp: Ask<{ cmd: string }>;
-  cloneRepository: Ask<CloneRequest>;
   fillControl: Ask<FillRequest>;
 
   openBlankDataset: Ask<{ datasetName: string }>;
@@ -63,6 +82,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   applySettings: Ask<Settings>;
   applyPlotTheme: Ask<PlotTheme>;
 
+
   showBusy: Ask;
   hideBusy: Ask;
   showNotice: Ask<{ message: string }>;
@@ -75,6 +95,8 @@ export interface WindowCalls extends DesktopWindowCalls {
   showDataPage: Ask<DataPage>;
   controlFilled: Ask<FilledControl>;
   showSyntax: Ask<SyntaxMessage>;
+  /** A repository of dialogs has been fetched. */
+  marketplaceChanged: Ask;
   showOutput: Ask<OutputItem>;
   processingDone: Ask<DoneMessage>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;

@@ -1,4 +1,5 @@
 import { dialogSource, fillControl, reopenDialog } from '../dialogs/source';
+import type { Ribbon } from '../shared/menu';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { askRVersion, fillFooter } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
@@ -11,6 +12,7 @@ import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid
 import { gridHandlers, startGrid } from './grid/start';
 import { joinHost, send } from './host';
 import { buildRibbon, focusRibbon } from './menu/ribbon';
+import { marketplace } from './marketplace/start';
 import { reopenDialogsWith } from './output/groupActions';
 import { newCommandGroupWithWindow } from './output/groups';
 import { outputHandlers } from './output/messages';
@@ -20,18 +22,22 @@ import { showhideThemeDialog } from './settings/themeBox';
 import './styles/main.css';
 
 joinHost({
+const showRibbon = (ribbon: Ribbon) => buildRibbon(ribbon, dialogSource, actions);
+const { openMarketplace, marketplaceChanged } = marketplace(dialogSource, showRibbon);
+
   ...frameHandlers,
   ...settingsHandlers,
   ...gridHandlers,
   ...outputHandlers,
   ...editorHandlers,
   async controlFilled(filled) {
+  marketplaceChanged,
     if (!fillFooter(filled)) await fillControl(filled);
   },
 });
 
 const restartR = () => send('restartR');
-buildRibbon(await send('readMenu'), dialogSource, {
+const actions = {
   addNewDataset,
   openFileDialog,
   saveDataset,
@@ -41,7 +47,9 @@ buildRibbon(await send('readMenu'), dialogSource, {
   newCommandGroupWithWindow,
   restartR,
   showhideThemeDialog,
-});
+  openMarketplace,
+};
+showRibbon(await send('readMenu'));
 startFrame();
 startGrid();
 startEditor();

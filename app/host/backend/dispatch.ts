@@ -51,6 +51,7 @@ export function dispatcher({ window, loaded, opening, log, sessionReady }: Recei
     init_done: sessionReady,
     jumpCursor: (message: { position: number }) => window.tell('jumpCursor', message),
     updateCommand: (message: WindowCalls['updateCommand']['ask']) => window.tell('updateCommand', message),
+    git_clone: () => window.tell('marketplaceChanged'),
     rhelp: ({ cmd }: { cmd: string }) => window.tell('showRHelp', { cmd }),
     error_dialog: ({ message, error }: Complaint) => void window.showError(message, error),
     openerrorsink(message: OpenFailure & OutputItem) {

@@ -3,7 +3,7 @@ import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { extname, join, normalize } from 'node:path';
+import { basename, extname, join, normalize } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { programEnded } from '../../shared/steadyLine';
@@ -62,6 +62,7 @@ export async function startServer(
   // Cookies are shared by all ports of a machine.
   const cookie = { name: `kivora-${port}`, value: key };
   const folders = new Map<string, string>([['/', pages]]);
+  const files = new Map<string, string>();
 
   const holdsKey = (given: string | null | undefined) =>
     !!given && given.length === key.length && timingSafeEqual(Buffer.from(given), Buffer.from(key));
@@ -97,10 +98,9 @@ export async function startServer(
 
   async function sendFile(path: string, response: ServerResponse) {
     const prefix = [...folders.keys()].filter((known) => path.startsWith(known)).pop() ?? '/';
-    const file = join(
-      folders.get(prefix) as string,
-      normalize(`/${path.slice(prefix.length) || 'index.html'}`),
-    );
+    const file =
+      files.get(path) ??
+      join(folders.get(prefix) as string, normalize(`/${path.slice(prefix.length) || 'index.html'}`));
     const found = await stat(file).catch(() => undefined);
     if (!found?.isFile()) {
       response.writeHead(404, headers).end('Not here.');
@@ -131,6 +131,12 @@ export async function startServer(
     address: (page: string) => `${origin}${page}?key=${key}`,
     /** Serves the files of a folder below `prefix`, which begins and ends with a slash. */
     serveFolder: (prefix: string, folder: string) => folders.set(prefix, folder),
+    /** Serves one file; gives its address, which is a new one each time. */
+    serveFile(file: string) {
+      const path = `/files/${files.size + 1}/${basename(file)}`;
+      files.set(path, file);
+      return encodeURI(path);
+    },
     /** Tells the pages that still listen that the program ends. */
     async end() {
       const left = [...sockets.clients].map((socket) => new Promise((gone) => socket.once('close', gone)));

@@ -32,6 +32,8 @@ export interface Shell {
   ): Promise<ShellWindow<Theirs>>;
   /** Serves the files of a folder to the program's own pages below `prefix`. */
   serveFolder(prefix: string, folder: string): void;
+  /** Serves one file; gives its address, which is a new one each time. */
+  serveFile(path: string): string;
   showBox(box: Box): Promise<BoxAnswer>;
   pickPath(picker: Picker): Promise<string | null>;
   /** Opens an http, https or mailto address, or a file, in the system's own program. */

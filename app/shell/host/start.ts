@@ -57,6 +57,7 @@ export async function startShell({ name, pages }: { name: string; pages: string 
     folders,
     openWindow: windows.openWindow,
     serveFolder: windows.serveFolder,
+    serveFile: windows.serveFile,
     showBox: async (box) => windows.front()('showBox', box),
     pickPath: async (picker) => windows.front()('pickPath', picker),
     openOutside,

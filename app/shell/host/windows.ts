@@ -84,6 +84,7 @@ export async function programWindows({ name, pages, screen, desktop, lastClosed 
       return window.send as Send<DesktopWindowCalls>;
     },
     serveFolder: server.serveFolder,
+    serveFile: server.serveFile,
     end: server.end,
   };
 }

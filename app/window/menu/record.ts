@@ -1,12 +1,15 @@
-import type { Entry } from '../../shared/menu';
+import type { Entry, Ribbon } from '../../shared/menu';
 
 /** A chapter with what the ribbon shows in it: module paths have become their dialogs' entries. */
 export interface RibbonItem {
   tab: string;
   name?: string;
   icon?: string;
-  buttons: (Entry | EntryGroup)[];
+  buttons: RibbonButton[];
 }
+
+/** `key` tells a button from the others of its chapter, wherever it stands. */
+export type RibbonButton = { key: string } & (Entry | EntryGroup);
 
 export interface EntryGroup {
   name: string;
@@ -20,4 +23,10 @@ export interface DialogSource {
   entryOf(path: string): Entry;
   /** Makes the dialog's page when it is first asked for, and shows it. */
   open(id: string): unknown;
+  /** Tells which dialogs of others the person has installed. */
+  setInstalled(installed: Ribbon['installed']): void;
+  /** Runs the module at an address and gives its entry. */
+  load(address: string): Promise<Entry>;
+  /** The module path of each dialog by its id. */
+  paths(): Map<string, string>;
 }

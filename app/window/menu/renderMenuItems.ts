@@ -1,5 +1,5 @@
-import type { Chapter, Entry } from '../../shared/menu';
-import type { DialogSource, EntryGroup, RibbonItem } from './record';
+import type { Button, Chapter, Entry } from '../../shared/menu';
+import type { DialogSource, RibbonButton, RibbonItem } from './record';
 
 /** What the ribbon shows of each chapter. A dialog that can't be found is left out, and the rest stays. */
 export function renderMenuItems(menu: Chapter[], entryOf: DialogSource['entryOf']): RibbonItem[] {
@@ -11,10 +11,10 @@ export function renderMenuItems(menu: Chapter[], entryOf: DialogSource['entryOf'
       return [];
     }
   };
-  const shown = (button: NonNullable<Chapter['buttons']>[number]): (Entry | EntryGroup)[] => {
-    if (typeof button === 'string') return find(button);
-    if ('children' in button) return [{ ...button, children: button.children.flatMap(find) }];
-    return [button];
+  const shown = (button: Button): RibbonButton[] => {
+    if (typeof button === 'string') return find(button).map((entry) => ({ key: button, ...entry }));
+    const { name: key } = button;
+    return [{ key, ...button, ...('children' in button && { children: button.children.flatMap(find) }) }];
   };
   return menu.map(({ tab, name, icon, buttons = [] }) => ({
     tab,

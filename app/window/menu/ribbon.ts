@@ -1,16 +1,19 @@
-import type { Entry, MenuRecord } from '../../shared/menu';
+import type { Entry, Ribbon } from '../../shared/menu';
 import { element, icon } from '../../shell/page/element';
 import logo from '../frame/logo.svg';
 import { attachMenu } from '../frame/menus';
 import { makeStrip } from '../frame/strips';
 import { send } from '../host';
 import { type Actions, runAction } from './actions';
+import { makeMovable } from './moving';
 import { openDialog } from './openDialog';
 import type { DialogSource, EntryGroup, RibbonItem } from './record';
 import { renderMenuItems } from './renderMenuItems';
 
-/** Builds the title bar and the ribbon into the page, in place of what was there, and opens "file". */
-export function buildRibbon({ menu }: MenuRecord, dialogs: DialogSource, actions: Actions) {
+/** Builds the title bar and the ribbon into the page, in place of what was there; the chapter stays. */
+export function buildRibbon({ menu, installed }: Ribbon, dialogs: DialogSource, actions: Actions) {
+  const { tab = 'file' } = document.querySelector<HTMLElement>('#chapters > .active')?.dataset ?? {};
+  dialogs.setInstalled(installed);
   const items = renderMenuItems(menu, dialogs.entryOf);
   const press = (entry: Entry) =>
     entry.modal ? openDialog(entry, dialogs.open) : runAction(entry.onclick ?? '', actions);
@@ -28,7 +31,7 @@ export function buildRibbon({ menu }: MenuRecord, dialogs: DialogSource, actions
       element('div', { id: 'myTabContent' }, ...pages),
       makeWindowButtons(),
     );
-  openChapter('file');
+  openChapter(tab);
 }
 
 /** Shows the page of the chapter with this `tab`. */
@@ -64,15 +67,18 @@ function makeTab({ tab, name, icon: picture = '' }: RibbonItem): HTMLElement {
 }
 
 function makePage(item: RibbonItem, press: (entry: Entry) => unknown): HTMLElement {
-  const buttons = item.buttons.map((shown) =>
-    'children' in shown ? makeGroup(shown, press) : makeButton(shown, press),
-  );
+  const buttons = item.buttons.map((shown) => {
+    const button = 'children' in shown ? makeGroup(shown, press) : makeButton(shown, press);
+    button.dataset.key = shown.key;
+    return button;
+  });
   const row = element('div', {
     className: 'chapter-buttons',
     role: 'toolbar',
     ariaLabel: item.name ?? item.tab,
   });
   row.append(...buttons);
+  makeMovable(row, item.tab);
   return element('div', { id: item.tab, className: 'chapter', role: 'tabpanel', hidden: true }, strip(row));
 }
 

@@ -1,0 +1,64 @@
+import type { Entry, Shelf } from '../../shared/menu';
+import { element, icon } from '../../shell/page/element';
+import type { DialogSource } from '../menu/record';
+import type { DialogChanges } from './changes';
+
+/** A dialog as the Dialog Marketplace shows it. */
+export interface Shown {
+  path: string;
+  entry: Entry;
+  installed: boolean;
+  chapter: Pick<Shelf, 'tab' | 'name'>;
+  /** Where a dialog of others comes from. */
+  from?: string;
+}
+
+/** The dialogs of all chapters, without those that this version has no more. */
+export function shownDialogs(shelves: Shelf[], dialogs: DialogSource): Shown[] {
+  const own = new Set(dialogs.paths().values());
+  return shelves.flatMap(({ tab, name, dialogs: listed }) =>
+    listed.flatMap(({ path, installed, card }) => {
+      if (!card && !own.has(path)) return [];
+      const entry = card ?? dialogs.entryOf(path);
+      return { path, entry, installed, chapter: { tab, name }, from: card?.from };
+    }),
+  );
+}
+
+const kindOf = ({ from }: Shown) => (from === undefined ? 'Base dialog' : 'User Dialog');
+
+/** What the search looks through. */
+export const searchText = (shown: Shown) =>
+  [shown.entry.name, shown.entry.description, shown.chapter.name, kindOf(shown)].join('\n').toLowerCase();
+
+export function makeCard(shown: Shown, changes: DialogChanges, open: (entry: Entry) => unknown): HTMLElement {
+  const { entry, installed, from } = shown;
+  const tool = (title: string, picture: string, act: (shown: Shown) => unknown) => {
+    const button = element('button', { type: 'button', className: 'icon-button', title }, icon(picture));
+    button.addEventListener('click', () => act(shown));
+    return button;
+  };
+  const text = (label: string, className: string, act: () => unknown) => {
+    const button = element('button', { type: 'button', className }, label);
+    button.addEventListener('click', act);
+    return button;
+  };
+
+  const tools = element('div', { className: 'tool-row' });
+  if (from && installed) tools.append(tool('Reload Dialog', 'ti-refresh', changes.reload));
+  if (from) tools.append(tool('Delete', 'ti-trash', changes.remove));
+  if (installed) tools.append(tool('Hide', 'ti-eye-off', changes.hide));
+  else tools.append(text('Install', 'button', () => changes.install(shown)));
+
+  const name = installed ? text(entry.name, 'market-name', () => open(entry)) : entry.name;
+  const card = element(
+    'article',
+    { className: `card market-card${installed ? '' : ' offered'}` },
+    element('div', { className: 'market-icon' }, icon(entry.icon)),
+    element('h3', {}, name),
+    element('p', { title: from ?? '' }, entry.description ?? from ?? ''),
+    element('footer', {}, element('span', { className: from ? 'user' : '' }, kindOf(shown)), tools),
+  );
+  card.dataset.path = shown.path;
+  return card;
+}

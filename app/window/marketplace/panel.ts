@@ -1,0 +1,142 @@
+import { Modal } from 'bootstrap';
+import type { Entry, Ribbon } from '../../shared/menu';
+import { element, icon } from '../../shell/page/element';
+import { closeModal } from '../grid/closeModal';
+import { send } from '../host';
+import { openDialog } from '../menu/openDialog';
+import type { DialogSource } from '../menu/record';
+import { makeCard, type Shown, searchText, shownDialogs } from './cards';
+import { dialogChanges } from './changes';
+import { help } from './help';
+import { makeRepositories, makeUpload } from './manage';
+
+const manage = 'Manage Dialogs';
+/** Shorter texts are looked for with Enter only. */
+const searchFrom = 3;
+
+/** The Dialog Marketplace: every dialog by chapter, and where more of them come from. */
+export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) => unknown) {
+  const search = element('input', {
+    type: 'search',
+    id: 'seachDialog',
+    placeholder: 'Search for dialog',
+    ariaLabel: 'Search for dialog',
+  });
+  const chapters = element('nav', { className: 'market-chapters', ariaLabel: 'Chapters' });
+  const content = element('div', { className: 'market-content' });
+  const page = makePage(search, chapters, content);
+  const box = new Modal(page, { backdrop: false, keyboard: false, focus: false });
+
+  let chosen = manage;
+  let shown: Shown[] = [];
+  let pane = () => [] as Node[];
+
+  const changes = dialogChanges(dialogs, async (ribbon) => {
+    showRibbon(ribbon);
+    await refresh();
+  });
+  const open = (entry: Entry) => {
+    box.hide();
+    return openDialog(entry, dialogs.open);
+  };
+  const cards = (which: Shown[]) =>
+    element('div', { className: 'market-cards' }, ...which.map((one) => makeCard(one, changes, open)));
+
+  async function refresh() {
+    const marketplace = await send('readMarketplace');
+    shown = shownDialogs(marketplace.shelves, dialogs);
+    const services = {
+      refresh,
+      showEnd(name: string) {
+        choose(name);
+        content.scrollTop = content.scrollHeight;
+      },
+      taken: () => [...dialogs.paths().keys(), ...shown.flatMap(({ entry }) => entry.modal ?? [])],
+    };
+    pane = () => [makeUpload(marketplace, services), makeRepositories(marketplace, services)];
+    const names = marketplace.shelves.map(({ name }) => name);
+    chapters.replaceChildren(...[manage, ...names].map(makePill));
+    draw();
+  }
+
+  function makePill(name: string) {
+    const count = shown.filter(({ chapter }) => chapter.name === name).length;
+    const pill = element('button', { type: 'button', className: 'list-item' }, name);
+    if (name !== manage) pill.append(element('span', {}, `${count}`));
+    pill.dataset.chapter = name;
+    pill.addEventListener('click', () => choose(name));
+    return pill;
+  }
+
+  function choose(name: string) {
+    chosen = name;
+    search.value = '';
+    draw();
+    content.scrollTop = 0;
+  }
+
+  function draw(wanted = search.value.length < searchFrom ? '' : search.value) {
+    const text = wanted.trim().toLowerCase();
+    for (const pill of chapters.children as HTMLCollectionOf<HTMLElement>)
+      pill.classList.toggle('active', !text && pill.dataset.chapter === chosen);
+    const found = shown.filter((one) =>
+      text ? searchText(one).includes(text) : one.chapter.name === chosen,
+    );
+    const own = shown.filter(({ from }) => from !== undefined);
+    const title = text ? `${found.length} found` : chosen;
+    content.replaceChildren(
+      element('h2', {}, title),
+      ...(text || chosen !== manage ? [cards(found)] : [...pane(), cards(own)]),
+    );
+  }
+
+  search.addEventListener('input', () => draw());
+  search.addEventListener('keydown', ({ key }) => key === 'Enter' && draw(search.value));
+  page.addEventListener('hide.bs.modal', () => choose(manage));
+  // Another dialog takes its place.
+  document.addEventListener('show.bs.modal', ({ target }) => target !== page && box.hide());
+
+  return {
+    async show() {
+      void send('usageEvent', { category: 'dialog', action: 'show', title: 'marketplace' });
+      await refresh();
+      closeModal();
+      box.show();
+      search.focus();
+    },
+    /** Shows what has changed elsewhere. */
+    refresh: () => page.classList.contains('show') && refresh(),
+  };
+}
+
+function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLElement {
+  const tool = (title: string, picture: string) =>
+    element('button', { type: 'button', className: 'icon-button', title }, icon(picture));
+  const helpText = element('div', { className: 'menu market-help', popover: 'auto', innerHTML: help });
+  const helpButton = tool('Help on dialog', 'ti-help-circle');
+  helpButton.id = 'marketplaceHelp';
+  helpButton.popoverTargetElement = helpText;
+  const close = tool('Close dialog', 'ti-x');
+  close.dataset.bsDismiss = 'modal';
+
+  const header = element(
+    'header',
+    { className: 'dialog-header' },
+    element('h5', {}, 'Dialog Marketplace'),
+    element('div', { className: 'field market-search' }, icon('ti-search'), search),
+    element('div', { className: 'tool-row' }, helpButton, helpText, close),
+  );
+  const inner = element(
+    'div',
+    { className: 'modal-content' },
+    header,
+    element('div', { className: 'market' }, ...body),
+  );
+  const page = element(
+    'div',
+    { id: 'marketplace', className: 'modal', tabIndex: -1, ariaLabel: 'Dialog Marketplace' },
+    element('div', { className: 'modal-dialog' }, inner),
+  );
+  document.body.append(page);
+  return page;
+}
