@@ -93,10 +93,10 @@ export interface WindowCalls extends DesktopWindowCalls {
   newCommandGroup: Ask<undefined, string>;
   showColumns: Ask<ColumnsMessage>;
   showDataPage: Ask<DataPage>;
-  controlFilled: Ask<FilledControl>;
-  showSyntax: Ask<SyntaxMessage>;
   /** A repository of dialogs has been fetched. */
   marketplaceChanged: Ask;
+  controlFilled: Ask<FilledControl>;
+  showSyntax: Ask<SyntaxMessage>;
   showOutput: Ask<OutputItem>;
   processingDone: Ask<DoneMessage>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;

@@ -11,8 +11,8 @@ import { refreshDataset } from './grid/fetchRows';
 import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
 import { gridHandlers, startGrid } from './grid/start';
 import { joinHost, send } from './host';
-import { buildRibbon, focusRibbon } from './menu/ribbon';
 import { marketplace } from './marketplace/start';
+import { buildRibbon, focusRibbon } from './menu/ribbon';
 import { reopenDialogsWith } from './output/groupActions';
 import { newCommandGroupWithWindow } from './output/groups';
 import { outputHandlers } from './output/messages';
@@ -21,17 +21,17 @@ import { settingsHandlers } from './settings/apply';
 import { showhideThemeDialog } from './settings/themeBox';
 import './styles/main.css';
 
-joinHost({
 const showRibbon = (ribbon: Ribbon) => buildRibbon(ribbon, dialogSource, actions);
 const { openMarketplace, marketplaceChanged } = marketplace(dialogSource, showRibbon);
 
+joinHost({
   ...frameHandlers,
   ...settingsHandlers,
   ...gridHandlers,
   ...outputHandlers,
   ...editorHandlers,
-  async controlFilled(filled) {
   marketplaceChanged,
+  async controlFilled(filled) {
     if (!fillFooter(filled)) await fillControl(filled);
   },
 });
