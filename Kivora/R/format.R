@@ -104,15 +104,30 @@ show_parts <- function(parts, title, digits, scientific) {
 }
 
 show_part <- function(part, heading, digits, scientific) {
-  write <- if (!settings$html) table_text else if (settings$latex) table_latex else table_html
+  form <- output_form()
   if (is_table(part)) {
-    message <- write(typeset(part, digits, scientific))
-    type <- if (identical(write, table_html)) "html" else "text"
+    table <- typeset(part, digits, scientific)
+    message <- switch(form, html = table_html(table), latex = table_latex(table), table_text(table))
+    type <- if (form == "html") "html" else "text"
   } else {
     heading <- heading %||% part$title
     message <- part$text
     type <- part$type
+    if (type == "line" && form == "html") message <- element("p", gsub("\n", "<br>", escape(message), fixed = TRUE))
+    if (type == "line") type <- if (form == "html") "html" else "text"
   }
-  if (is.null(window$listener)) return(print_part(heading, message))
-  tell(type = type, message = message, caption = heading)
+  if (is.null(window$listener)) print_part(type, heading, message) else tell(type = type, message = message, caption = heading)
+}
+
+# A plain R session shows text, unless it is writing a report.
+output_form <- function() {
+  if (is.null(window$listener) && !is_report()) return("text")
+  if (!settings$html) "text" else if (settings$latex) "latex" else "html"
+}
+
+is_report <- function() isTRUE(getOption("knitr.in.progress"))
+
+print_part <- function(type, heading, message) {
+  if (is_report()) message <- c(if (type == "html") "```{=html}" else "```", message, "```")
+  cat("", heading, message, "", sep = "\n")
 }

@@ -11,7 +11,10 @@ typeset <- function(part, digits, scientific) {
     title = part$title,
     spans = lapply(part$spans, `[`, columns),
     heads = heads,
-    labels = lapply(part$labels, function(texts) as.character(texts[rows])),
+    labels = lapply(part$labels, function(texts) {
+      texts <- as.character(texts[rows])
+      replace(texts, is.na(texts), "NA")
+    }),
     cells = lapply(columns, function(i) {
       column_cells(part$columns[[i]][rows], is_p[i], part$missing, digits, scientific)
     }),

@@ -17,22 +17,19 @@ column_cells <- function(values, is_p, missing, digits, scientific) {
 }
 
 number_cells <- function(values, digits, scientific) {
-  sizes <- abs(values[is.finite(values)])
-  whole <- all(sizes == round(sizes)) && all(sizes < 1e15)
-  texts <- formatC(values, digits = if (whole) 0 else digits, format = "f")
-  if (whole || !scientific) return(list(texts = without_negative_zero(texts)))
-
   sizes <- abs(values)
-  extreme <- is.finite(values) & (sizes >= 1e10 | sizes > 0 & sizes < 10^-digits)
-  if (!any(extreme)) return(list(texts = without_negative_zero(texts)))
+  whole <- all((sizes == round(sizes) & sizes < 1e15)[is.finite(sizes)])
+  if (whole) return(list(texts = formatC(values, digits = 0, format = "f")))
+  # What would read -0.0000 is 0.0000.
+  texts <- formatC(replace(values, which(sizes < 0.5 * 10^-digits), 0), digits = digits, format = "f")
+  extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < 10^-digits)
+  if (!length(extreme)) return(list(texts = texts))
   tails <- character(length(values))
   powers <- formatC(values[extreme], digits = digits, format = "e")
   texts[extreme] <- sub("e.*", "", powers)
   tails[extreme] <- sub(".*e", "e", powers)
-  list(texts = without_negative_zero(texts), tails = tails)
+  list(texts = texts, tails = tails)
 }
-
-without_negative_zero <- function(texts) sub("^-(0\\.?0*)$", "\\1", texts)
 
 is_p_value <- function(head) {
   grepl("^(Pr ?\\(.*\\)|P\\(>.*\\)|(adj[a-z]*[. _-])?p[. _-]?(val(ue)?s?|adj[a-z]*)([. _(-].*)?)$", head, ignore.case = TRUE)

@@ -9,10 +9,8 @@ table_part <- function(columns, labels = list(), title = NULL, notes = NULL, spa
 
 is_table <- function(part) !is.null(part$columns)
 
-text_part <- function(lines) {
-  text <- gsub("^\n+|\\s+$", "", paste(lines, collapse = "\n"))
-  markup_part(paste0("<p>", gsub("\n", "<br>", escape(text), fixed = TRUE), "</p>"))
-}
+# Lines of plain text.
+text_part <- function(lines) list(type = "line", text = gsub("^\n+|\\s+$", "", paste(lines, collapse = "\n")))
 
 markup_part <- function(markup) list(type = "html", text = markup)
 

@@ -3,11 +3,14 @@
 result_parts.data.frame <- function(object) {
   notes <- attr(object, "KivoFootnote_Kivofooter")
   heading <- attr(object, "heading")
-  names <- if (.row_names_info(object) > 0) list(trimws(row.names(object)))
   columns <- as.list(plain_frame(object))
+  names <- if (.row_names_info(object) > 0) trimws(row.names(object))
+  # Row numbers say nothing where a column names the rows.
+  named <- any(vapply(columns, function(column) is.character(column) || is.factor(column), NA))
+  if (named && identical(names, as.character(seq_along(names)))) names <- NULL
   if (!length(columns)) notes <- c(notes, sprintf("The table has %s and no columns.", count(nrow(object), "row")))
   # Tests of a model leave cells empty where a row has nothing to say.
-  list(table_part(columns, names, notes = notes, missing = if (is.null(heading)) "NA" else ""))
+  list(table_part(columns, if (!is.null(names)) list(names), notes = notes, missing = if (is.null(heading)) "NA" else ""))
 }
 
 # The heading's first line names the analysis; the others tell what was analysed.
@@ -45,6 +48,7 @@ result_parts.ftable <- function(object) {
   if (is.character(object)) return(data_summary(matrix(object, nrow(object)), attr(object, "col.vars")[[1]]))
   labels <- combinations(attr(object, "row.vars"))
   spans <- combinations(attr(object, "col.vars"))
+  spans <- lapply(spans, function(texts) replace(texts, is.na(texts), "NA"))
   heads <- spans[[length(spans)]]
   columns <- setNames(lapply(seq_len(ncol(object)), function(i) as.vector(unclass(object)[, i])), heads)
   above <- lapply(names(spans), rep, length(heads))
@@ -54,7 +58,6 @@ result_parts.ftable <- function(object) {
 
 # Each variable's levels as the rows of a flat table repeat them; the first changes slowest.
 combinations <- function(levels) {
-  levels <- lapply(levels, function(texts) replace(texts, is.na(texts), "NA"))
   names(levels) <- names(levels) %||% character(length(levels))
   rev(as.list(expand.grid(rev(levels), stringsAsFactors = FALSE)))
 }

@@ -16,13 +16,10 @@ result_parts.htest <- function(object) {
     if (!is.null(object$data.name) && object$data.name[1] != "X[[i]]") paste("Data:", paste(object$data.name, collapse = " ")),
     if (!is.null(object$alternative)) paste0("Alternative hypothesis: ", rk.describe.alternative(object))
   )
-  list(table_part(columns, title = trimws(object$method), notes = notes, spans = spans))
-}
-
-# Box's test of covariance matrices also tells how much the groups vary.
-result_parts.boxM <- function(object) {
-  determinants <- table_part(as.list(object$logDet), title = "Log of covariance determinants")
-  c(result_parts.htest(object), list(determinants))
+  test <- table_part(columns, title = trimws(object$method), notes = notes, spans = spans)
+  # Box's test of covariance matrices also tells how much the groups vary.
+  if (is.null(object$logDet)) return(list(test))
+  list(test, table_part(as.list(object$logDet), title = "Log of covariance determinants"))
 }
 
 result_parts.pairwise.htest <- function(object) {
@@ -57,7 +54,7 @@ result_parts.power.htest <- function(object) {
 rk.describe.alternative <- function(test) {
   relation <- c(two.sided = "not equal to", less = "less than", greater = "greater than")[test$alternative]
   value <- test$null.value
-  if (is.na(relation) || is.null(value)) return(paste(test$alternative, collapse = " "))
+  if (is.na(relation) || is.null(value)) return(sub("two.sided", "two-sided", paste(test$alternative, collapse = " "), fixed = TRUE))
   paste("true", names(value) %||% "value", "is", relation, format(value), collapse = ", ")
 }
 

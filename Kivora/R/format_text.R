@@ -48,8 +48,3 @@ all_columns <- function(table) {
   labels <- without_repeats(table$labels)
   setNames(c(labels, cells), c(names(labels) %||% character(length(labels)), table$heads))
 }
-
-# A plain R session has no window. A report that is being written takes markup, a person reads text.
-print_part <- function(heading, message) {
-  cat(heading, message, sep = "\n")
-}

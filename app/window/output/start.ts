@@ -5,6 +5,7 @@ import { openLinksOutside } from '../markup/links';
 import { watchReader } from './follow';
 import { actOnClick } from './groupActions';
 import { newCommandGroupWithWindow } from './groups';
+import { continueLongTables } from './longTables';
 import { outputMenu } from './menu';
 import { clearOutput, closeOutputWindow, newOutputWindow } from './tabs';
 import './output.css';
@@ -15,6 +16,7 @@ export function startOutput() {
   pane.addEventListener('click', actOnClick);
   attachContextMenu(pane, outputMenu);
   watchReader(pane);
+  continueLongTables(pane);
   openLinksOutside();
 
   const onClick = (id: string, action: () => unknown) =>

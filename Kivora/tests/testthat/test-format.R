@@ -1,0 +1,130 @@
+# The figures are those that R prints.
+test_that("results become the tables that people expect", {
+  fit <- lm(mpg ~ wt, mtcars)
+  cases <- list(
+    list(
+      t.test(mpg ~ am, mtcars),
+      "Welch Two Sample t-test",
+      "|95% confidence interval|",
+      "t|df|p-value|Lower|Upper|mean in group 0|mean in group 1",
+      "-3.7671|18.3323|0.0014**|-11.2802|-3.2097|17.1474|24.3923",
+      "Data: mpg by am\nAlternative hypothesis: true difference in means between group 0 and group 1 is not equal to 0"
+    ),
+    list(
+      lapply(mtcars[c("mpg", "cyl")], shapiro.test),
+      "Shapiro-Wilk normality test", "|W|p-value", "mpg|0.9476|0.1229", "cyl|0.7533|6.0583e-06***"
+    ),
+    list(
+      fit,
+      "Coefficients", "|Estimate|Std. Error|t value|Pr(>|t|)",
+      "(Intercept)|37.2851|1.8776|19.8576|8.2418e-19***", "wt|-5.3445|0.5591|-9.5590|1.2940e-10***",
+      "Model: lm(formula = mpg ~ wt, data = mtcars)",
+      "Model fit", "Residual std. error|df|R-squared|Adjusted R-squared|F|num df|den df|p-value",
+      "3.0459|30|0.7528|0.7446|91.3753|1|30|1.2940e-10***",
+      "Residuals", "Min|1Q|Median|3Q|Max", "-4.5432|-2.3647|-0.1252|1.4096|6.8727"
+    ),
+    list(
+      anova(fit),
+      "Analysis of Variance Table", "|Df|Sum Sq|Mean Sq|F value|Pr(>F)",
+      "wt|1|847.7252|847.7252|91.3753|1.2940e-10***", "Residuals|30|278.3219|9.2774||", "Response: mpg"
+    ),
+    list(xtabs(~ cyl + am, mtcars), "|am", "cyl|0|1", "4|3|8", "6|4|3", "8|12|2"),
+    list(
+      xtabs(~ vs + gear + am, mtcars[mtcars$gear > 3, ]),
+      "|am", "vs|gear|0|1", "0|4|0|2", "|5|0|4", "1|4|4|6", "|5|0|1"
+    ),
+    list(table(c("a", NA), useNA = "always"), "|Freq", "a|1", "NA|1"),
+    list(by(mtcars$mpg, mtcars["cyl"], mean), "cyl|Value", "4|26.6636", "6|19.7429", "8|15.1000"),
+    list(
+      by(mtcars["mpg"], list(mtcars$am), summary),
+      "Group: 0", "|mpg", "Min.|10.40", "1st Qu.|14.95", "Median|17.30", "Mean|17.15", "3rd Qu.|19.20", "Max.|24.40",
+      "Group: 1", "|mpg", "Min.|15.00", "1st Qu.|21.00", "Median|22.80", "Mean|24.39", "3rd Qu.|30.40", "Max.|33.90"
+    ),
+    list(
+      ftable(summary(data.frame(n = c(1, 3), f = factor(c("a:b", "c"))))),
+      "n|f", "Min.|1.0|a:b|1", "1st Qu.|1.5|c|1", "Median|2.0||", "Mean|2.0||", "3rd Qu.|2.5||", "Max.|3.0||"
+    ),
+    list(aggregate(mpg ~ am, mtcars, range), "am|mpg.V1|mpg.V2", "0|10.4000|24.4000", "1|15.0000|33.9000"),
+    list(dplyr::tibble(a = 1:2, b = c("x", NA)), "a|b", "1|x", "2|NA"),
+    list(mtcars[0, 1:2], "mpg|cyl", "The table has no rows."),
+    list(data.frame(), "The table has 0 rows and no columns."),
+    list(matrix(c(1, 2.5), 1, dimnames = list("r", NULL)), "r|1|2.5000"),
+    list(c(n = 20, mean = 2.5), "n|mean", "20|2.5000"),
+    list(list(first = data.frame(a = 1:2), second = list(deep = diag(2))), "first", "a", "1", "2", "second: deep", "1|0", "0|1"),
+    list("\nTwo\nlines", "Two\nlines"),
+    list("<p>Marked <b>up</b></p>", "up"),
+    list("a < b, c > d", "a < b, c > d"),
+    list(structure("y = x", class = c("equation", "character")), "$$y = x$$"),
+    list(quote(a + b), "a + b"),
+    list(NULL)
+  )
+  for (case in cases) expect_identical(shown_lines(case[[1]]), unlist(case[-1]))
+})
+
+test_that("mixed models show both kinds of effects", {
+  skip_if_not_installed("lme4")
+  lines <- shown_lines(lme4::lmer(Reaction ~ Days + (Days | Subject), lme4::sleepstudy))
+  expected <- c(
+    "Days|10.4673|1.5458|6.7715", "Subject|(Intercept)|612.1002|24.7407|", "|Days|35.0717|5.9221|",
+    "|(Intercept), Days|||0.0656", "Residual||654.9400|25.5918|", "Subject: 18 groups"
+  )
+  expect_identical(intersect(lines, expected), expected)
+})
+
+test_that("a call picks, renames and annotates tables and columns", {
+  tables <- list(a = data.frame(x = 1, y = 2:3, z = 4), b = data.frame(x = 5:6), c = data.frame(x = 7:8, y = 9))
+  expect_identical(
+    shown_lines(
+      tables, "All", outputTableIndex = c(tableone = 1, tabletwo = 3), outputColumnIndex = c(tableone = c(1, 3), tabletwo = 2),
+      outputTableRenames = "First", outputColumnRenames = c(tabletwo = "last"), perTableFooter = "Note"
+    ),
+    c("All", "First", "x|z", "1|4", "1|4", "Note", "c", "last", "9", "9", "Note")
+  )
+  expect_identical(
+    shown_lines(
+      shapiro.test(mtcars$mpg), outputTableIndex = c(tableone = 1), outputColumnIndex = c(tableone = c(1, 2)),
+      outputColumnRenames = c(tableone = c("Normality of mpg", "Normality of mpg"))
+    )[2:4],
+    c("Normality of mpg", "W|p-value", "0.9476|0.1229")
+  )
+  noted <- data.frame(x = 1.23456)
+  attr(noted, "KivoFootnote_Kivofooter") <- "From the data"
+  expect_identical(shown_lines(noted, "Title", decimalDigitsRounding = 2), c("Title", "x", "1.23", "From the data"))
+})
+
+test_that("numbers follow the settings", {
+  values <- data.frame(x = c(12.34567, -0.000001, 2e12 + 0.5, NA), p.value = c(0.00001, 0.004, 0.04, 0.5))
+  rows <- function() shown_lines(values)[-1]
+  expect_identical(rows(), c("12.3457|1.0000e-05***", "-1.0000e-06|0.0040**", "2.0000e+12|0.0400*", "NA|0.5000"))
+  local_settings(decimal_digits = 2, scientific = FALSE, actual_p_values = FALSE, drop_asterisk = TRUE)
+  expect_identical(rows(), c("12.35|<.01", "0.00|<.01", "2000000000000.50|0.04", "NA|0.50"))
+  set(decimal_digits = "3")
+  expect_identical(rows()[1:2], c("12.346|<.001", "0.000|0.004"))
+})
+
+test_that("what the limits leave out is said", {
+  local_settings(most_rows = 2, most_columns = 1, most_tables = 1)
+  expect_identical(
+    shown_lines(list(mtcars, iris)),
+    c(
+      "|mpg", "Mazda RX4|21", "Mazda RX4 Wag|21",
+      "The first 2 of 32 rows are shown.\nThe first 1 of 11 columns are shown.", "1 of 2 tables are shown."
+    )
+  )
+})
+
+test_that("texts from data stay texts", {
+  text <- "<img src=x onerror=alert(1)>&amp;\"'\\%_$"
+  data <- setNames(data.frame(text, row.names = text), text)
+  expect_identical(shown_lines(data, text, perTableFooter = text), c(text, paste0("|", text), paste0(text, "|", text), text))
+  expect_identical(shown_lines(table(setNames(list(text), text)))[2], paste0(text, "|1"))
+  local_settings(latex = TRUE)
+  expect_true("  50\\%\\_\\textbackslash{}\\{x\\} \\\\" %in% shown_lines(data.frame(a = "50%_\\{x}")))
+})
+
+test_that("helpers of generated code", {
+  expect_identical(getmode(c(2, NA, 1, 1, NA, NA)), 1)
+  expect_identical(getmode(factor(c("b", "a", "b"))), factor("b", c("a", "b")))
+  expect_identical(rk.describe.alternative(t.test(1:5, mu = 2, alternative = "less")), "true mean is less than 2")
+  expect_identical(rk.describe.alternative(list(alternative = "data have a skewness")), "data have a skewness")
+})
