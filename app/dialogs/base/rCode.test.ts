@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { quoted, r, when } from './rCode';
+import { quoted, r, typedTexts, when } from './rCode';
 
 test('R code stands as it is written, without the indentation around it', () => {
   const code = (levene: boolean) => r`
@@ -17,12 +17,19 @@ test('R code stands as it is written, without the indentation around it', () => 
     fit(c(${['x', 'y']}), ${levene}, $${'cars'}, \`odd name\`)
   `;
   expect(code(true)).toBe(
-    '# A "title"\\n\ntest(\n  x)\nwith(cars, {\n  a\n  b\n})\nfit(c(x,y), TRUE, $cars, `odd name`)',
+    '# A "title"\\n\ntest(\n  x)\nwith(cars, {\n  a\n  b\n})\nfit(c(x, y), TRUE, $cars, `odd name`)',
   );
   expect(code(false)).toContain('\\n\nwith(cars, {');
 });
 
 test('names between quotes are R texts', () => {
-  expect(quoted(['a', "it's"])).toBe("'a','it\\'s'");
+  expect(quoted(['a', 'the "b"'])).toBe('"a", "the \\"b\\""');
   expect(r`c(${quoted([])})`).toBe('c()');
 });
+
+test.each([
+  ['good,so so , bad', ['good', 'so so', 'bad']],
+  [`"Ulm, Bonn", 'x', 2nd "best"`, ['Ulm, Bonn', 'x', '2nd "best"']],
+  ["it's, ,that's", ["it's", "that's"]],
+  ['', []],
+])('the typed list %j holds %j', (list, texts) => expect(typedTexts(list)).toEqual(texts));

@@ -4,7 +4,7 @@ type Insert = string | number | boolean | string[];
 
 const write = (insert: Insert) => {
   if (typeof insert === 'boolean') return insert ? 'TRUE' : 'FALSE';
-  return Array.isArray(insert) ? insert.join(',') : String(insert);
+  return Array.isArray(insert) ? insert.join(', ') : String(insert);
 };
 
 /**
@@ -30,5 +30,11 @@ export function r(parts: TemplateStringsArray, ...inserts: Insert[]): string {
 /** The text when the condition holds, else nothing. */
 export const when = (condition: unknown, text: string) => (condition ? text : '');
 
-/** Names as R texts in single quotes, with commas between. */
-export const quoted = (names: string[]) => names.map((name) => rString(name, "'")).join(',');
+/** Texts as R writes them, with commas between. */
+export const quoted = (texts: string[]) => texts.map((text) => rString(text)).join(', ');
+
+/** What someone typed as a list, such as `good, "so, so", bad`. Quotes are needed only around commas. */
+export const typedTexts = (list: string): string[] =>
+  [...list.matchAll(/(?:^|,)\s*(?:"([^"]*)"|'([^']*)'|([^,]*))/g)]
+    .map((found) => found[1] ?? found[2] ?? found[3]?.trim() ?? '')
+    .filter(Boolean);
