@@ -188,7 +188,7 @@ describe('on a split dataset', () => {
       'cars <- data.frame(g = c("b", "a", NA, "b", "a"), x = 1:5); KivoSetDataFrameSplit("g", "cars")',
     );
   });
-  const [a, b, missing] = ['a', 'b', 'missing'].map((group) => `html: <h3>g: ${group}</h3>`);
+  const [a, b, missing] = ['a', 'b', 'missing'].map((group) => `html: <h2>g: ${group}</h2>`);
 
   test('code runs once a group, past errors, and the whole comes back', async () => {
     const code = 'if (nrow(cars) == 2 && cars$g[1] == "b") stop("no")\nsum(cars$x)';

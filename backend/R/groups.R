@@ -9,7 +9,7 @@ run_by_group <- function(code, request, output) {
   whole <- get_dataset(name)
   on.exit(put_dataset(name, whole))
   for (i in seq_along(groups)) {
-    output$show("html", element("h3", escape(names(groups)[i])))
+    output$show("html", element("h2", escape(names(groups)[i])))
     close_pages()
     rows <- vctrs::vec_slice(whole, groups[[i]])
     put_dataset(name, rows)

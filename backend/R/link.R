@@ -12,23 +12,15 @@ open_link <- function() {
 
 is_copy <- function() Sys.getpid() != link$process
 
-# The next request, or NULL when the workbench has closed the line.
+# The next request line, or NULL when the workbench has closed the line.
 next_request <- function() {
   repeat {
     line <- processx::conn_read_lines(link$requests, 1)
-    if (length(line)) return(parse_request(line))
+    if (length(line)) return(line)
     if (!processx::conn_is_incomplete(link$requests)) return(NULL)
-    processx::poll(list(link$requests), -1)
+    waited <- processx::poll(list(link$requests), if (session$attached) -1 else 700)
+    if (waited[[1]] == "timeout") attach_packages()
   }
-}
-
-parse_request <- function(line) {
-  word <- sub(" .*", "", line)
-  record <- substring(line, nchar(word) + 2)
-  list(
-    word = trimws(word),
-    record = if (nzchar(record)) jsonlite::fromJSON(record, simplifyVector = FALSE) else list()
-  )
 }
 
 send <- function(message) {

@@ -8,6 +8,7 @@ run_request <- function(request, run) {
   if (from_editor) prepare_pages(request$plotWidth, request$plotHeight, clean = !echo)
 
   fit_text(request$textWidth)
+  if (!is.null(request$parent_id)) attach_packages()
 
   output <- order_output(item_sender(request), echo)
   on_new_page(output$settle)

@@ -4,33 +4,35 @@ serve <- function() {
   open_link()
   start_session()
   send(list(type = "init_done"))
-  while (!is.null(request <- next_request()) && request$word != "quit") {
-    answer(request$word, request$record)
-  }
+  while (!is.null(line <- next_request()) && trimws(line) != "quit") answer(line)
   quit("no")
 }
 
-answer <- function(word, record) {
-  tryCatch(
-    switch(word,
-      r = run_request(record, run_text),
-      py = run_request(record, run_python),
-      open = open_file(record),
-      openblankds = open_blank(record),
-      refresh = send_rows(record),
-      updatemodal = fill_control(record),
-      rhelp = show_help(record),
-      clone = clone_repository(record),
-      check_installed = list_packages(),
-      stop("The backend does not know the request \"", word, "\".")
-    ),
-    error = function(error) {
-      send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
-      if (!is.null(session$finish_run)) session$finish_run()
-    }
-  )
+answer <- function(line) {
+  word <- sub("\\s.*", "", line)
+  tryCatch(answer_request(word, read_record(substring(line, nchar(word) + 2))), error = function(error) {
+    send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
+    if (!is.null(session$finish_run)) session$finish_run()
+  })
   # What is left belongs to no result.
   take_printed()
+}
+
+read_record <- function(json) if (nzchar(json)) jsonlite::fromJSON(json, simplifyVector = FALSE)
+
+answer_request <- function(word, record) {
+  switch(word,
+    r = run_request(record, run_text),
+    py = run_request(record, run_python),
+    open = open_file(record),
+    openblankds = open_blank(record),
+    refresh = send_rows(record),
+    updatemodal = fill_control(record),
+    rhelp = show_help(record),
+    clone = clone_repository(record),
+    check_installed = list_packages(),
+    stop("The backend does not know this request.")
+  )
 }
 
 open_blank <- function(request) {
@@ -48,6 +50,7 @@ send_rows <- function(request) {
 
 # A failed expression leaves the control as it is.
 fill_control <- function(request) {
+  if (!startsWith(request$cmd, "Kivo")) attach_packages()
   value <- suppressMessages(suppressWarnings(eval(parse(text = request$cmd), globalenv())))
   take_printed()
   request$content <- control_content(value)

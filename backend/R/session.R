@@ -4,8 +4,7 @@ session <- new.env(parent = emptyenv())
 session$datasets <- character()
 session$width <- 80
 
-# Generated code counts on these. The order decides whose verbs win: dplyr's do.
-attached <- c("plyr", "MASS", "ggplot2", "stringr", "dplyr")
+session$attached <- FALSE
 
 start_session <- function() {
   listen(tell_window)
@@ -15,11 +14,18 @@ start_session <- function() {
   set_options()
   replace_functions()
   attachNamespace("Kivora")
-  for (package in attached) {
-    suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
-  }
   # However the session ends, what it had to say reaches the user.
   reg.finalizer(session, say_farewell, onexit = TRUE)
+}
+
+# Attaches what generated code counts on. The order decides whose verbs win: dplyr's do. This takes longer than the
+# rest of the start, so it waits for a pause, or for the first code that may need it.
+attach_packages <- function() {
+  if (session$attached) return()
+  session$attached <- TRUE
+  for (package in c("plyr", "MASS", "ggplot2", "stringr", "dplyr")) {
+    suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
+  }
 }
 
 set_options <- function() {
