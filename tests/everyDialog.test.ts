@@ -22,7 +22,7 @@ interface Options {
   no?: string;
   type?: string;
   filter?: string;
-  options?: string[];
+  options?: unknown[];
   required?: boolean;
   state?: string;
   dependant_objects?: string[];
@@ -47,7 +47,10 @@ function fill(definition: Definition, everything: boolean) {
     const empty = control.initial === undefined ? undefined : control.plain(control.initial);
     if (!everything && !needed.includes(no)) continue;
     if (Array.isArray(empty) && filter !== undefined) values[no] = ['x1', 'x.2'];
-    else if (empty === '') values[no] = choices?.[0] ?? (type === 'numeric' ? '1' : 'x1');
+    else if (empty === '') {
+      const [choice] = choices ?? [];
+      values[no] = typeof choice === 'string' ? choice : type === 'numeric' ? '1' : 'x1';
+    }
   }
   return values;
 }

@@ -1,7 +1,7 @@
 /** Runs in the window, beside the program's own scripts: does with a dialog what a person does. */
 import { type baseElement, shownControls } from '../app/controls/control';
 import type { Case } from '../app/dialogs/base/cases';
-import { openDialog } from '../app/dialogs/open';
+import { dialogSource } from '../app/dialogs/source';
 import { rString } from '../app/shared/rText';
 import { element } from '../app/shell/page/element';
 import { pagesShown } from '../app/window/grid/fetchRows';
@@ -31,13 +31,13 @@ function closeBox() {
   if (buttons.length === 1) refusals.push(box?.querySelector('.box-text')?.textContent ?? '');
   buttons[0]?.click();
 }
+setInterval(closeBox, 5);
 
 async function until(done: () => unknown) {
-  const end = performance.now() + 60_000;
+  const end = performance.now() + 25_000;
   while (!done()) {
-    if (performance.now() > end) throw new Error('Nothing has come for a minute.');
+    if (performance.now() > end) throw new Error('Nothing has come for 25 seconds.');
     await new Promise((next) => setTimeout(next, 4));
-    closeBox();
   }
 }
 
@@ -61,7 +61,11 @@ async function runInR(command: string) {
   if (errors.length) throw new Error(`${errors.join('\n')}\nin: ${command}`);
 }
 
-const answered = () => runInR('invisible()');
+/** Waits for what R was asked to fill; the window has its module imported first, each time. */
+async function answered() {
+  await runInR('invisible()');
+  await import('../app/dialogs/open');
+}
 
 /** Leaves nothing of earlier cases, and opens the datasets that the code makes. */
 async function prepare(data: string) {
@@ -88,13 +92,12 @@ async function fillInAll(dialog: string, values: NonNullable<Case['values']>) {
     const given = control.config.id === dialog ? values[control.options.no ?? ''] : undefined;
     if (given === undefined) continue;
     await fillIn(control, given);
-    closeBox();
     if ('onselect_r' in control.options) await answered();
   }
   for (const [name, given] of Object.entries(values)) {
     const held = holds(controlsFor(dialog, name)[0] as baseElement);
     const comparable = typeof given !== 'object' || Array.isArray(given);
-    if (comparable && String(held) !== String(given))
+    if (!refusals.length && comparable && String(held) !== String(given))
       refusals.push(`"${name}" does not take ${JSON.stringify(given)}; it holds ${JSON.stringify(held)}.`);
   }
 }
@@ -102,7 +105,7 @@ async function fillInAll(dialog: string, values: NonNullable<Case['values']>) {
 export async function runCase(dialog: string, { data = '', values = {}, holds }: Case): Promise<Outcome> {
   refusals = [];
   await prepare(data);
-  await openDialog(dialog);
+  await dialogSource.open(dialog);
   await answered();
   await fillInAll(dialog, values);
 

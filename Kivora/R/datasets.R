@@ -38,6 +38,11 @@ find_column <- function(data, column) {
   position
 }
 
+KivogetIndexesOfCols <- function(colNames, dataSetNameOrIndex) {
+  data <- get_dataset(dataSetNameOrIndex)
+  vapply(colNames, function(name) find_column(data, name), 0L, USE.NAMES = FALSE)
+}
+
 KivocloseDataset <- function(dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   if (exists(name, envir = globalenv(), inherits = FALSE)) rm(list = name, envir = globalenv())

@@ -65,6 +65,10 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
   })
 }
 
+KivoMakeMultiColumnFactor <- function(colNames = c(), dataSetNameOrIndex) {
+  for (name in colNames) KivoMakeColumnFactor(name, dataSetNameOrIndex)
+}
+
 KivoMakeColumnString <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) cell_texts(column))
 }

@@ -118,9 +118,20 @@ export class wrapControl extends destinationList<WrapOptions, string> {
     const { items, counts, names } =
       typeof state === 'object' && state ? (state as Record<string, unknown>) : {};
     super.replay(items ?? state);
+    this.showNaming(counts === true, typeof names === 'string' ? names : '');
+  }
+
+  private showNaming(counts: boolean, names: string) {
     const [box, text] = [this.part<HTMLInputElement>('checkbox'), this.part<HTMLInputElement>('input')];
-    if (box) box.checked = counts === true;
-    if (text) text.value = typeof names === 'string' ? names : '';
+    if (box) box.checked = counts;
+    if (text) text.value = names;
+  }
+
+  override clearContent() {
+    super.clearContent();
+    const select = this.part<HTMLSelectElement>('select');
+    if (select) select.selectedIndex = 0;
+    this.showNaming(false, '');
   }
 }
 

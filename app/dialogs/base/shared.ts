@@ -11,6 +11,10 @@ export const numeric = 'Numeric|Scale';
 export const newVariable = (label: string) =>
   input({ label, type: 'character', overwrite: 'variable', required: true });
 
+/** The name of a dataset that the dialog makes or overwrites. */
+export const newDataset = (label: string, value = '') =>
+  input({ label, type: 'character', overwrite: 'dataset', required: true, value });
+
 /** The choice between a new dataset, whose name is typed, and the active one; see `destination`. */
 export const newOrExisting = () => ({
   New: radioButton({

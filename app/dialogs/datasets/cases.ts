@@ -1,6 +1,172 @@
 import type { Cases } from '../base/cases';
 
+const people = `people <- data.frame(
+  name = c("Ann", "Bob", "Cat", "Dan"), sex = factor(c("f", "m", "f", "m"), levels = c("f", "m", "x")),
+  age = c(30, 41, 30, NA), row.names = c("a", "b", "c", "d"))`;
+
+const townsAndPeople = `towns <- data.frame(town = c("Ulm", "Bonn"), size = 1:2)
+people <- data.frame(name = c("Ann", "Bob", "Cat"), town = c("Ulm", "Ulm", "Kiel"), size = 7:9)`;
+
+const halves = `first <- data.frame(a = 1:3)
+second <- data.frame(a = 2:5)`;
+
 export const cases: Cases = {
+  loadDatasetFromPackage: [
+    {
+      values: { selectAPackage: 'datasets', selectADataset: 'beaver1 [datasets]' },
+      makes: { beaver1: [114, 4] },
+    },
+  ],
+
+  setSplit: [
+    {
+      data: people,
+      values: { SelectedVars: ['sex', 'name'] },
+      holds: 'KivoGetDatasetSplitInfo("people") == "sex, name"',
+    },
+  ],
+  removeSplit: [
+    {
+      data: `${people}\nKivoSetDataFrameSplit("sex", "people")`,
+      holds: 'KivoGetDatasetSplitInfo("people") == ""',
+    },
+  ],
+
+  subsetDataset: [
+    {
+      data: people,
+      values: {
+        newdatasetname: 'some',
+        subsetvars: ['sex', 'age'],
+        subsetexpression: 'name != "Bob" & age == 30',
+        distinct: true,
+        chkbox2: true,
+      },
+      makes: { people: [4, 3], some: [1, 2] },
+      holds: 'identical(levels(some$sex), "f")',
+    },
+    { data: people, values: { rd: 'TRUE', subsetvars: ['age'] }, makes: { people: [4, 1] } },
+    {
+      data: people,
+      values: { rd: 'output', subsetvars: ['name'], subsetexpression: 'age > 40' },
+      shows: ['Subset Results', 'Bob'],
+      holds: 'identical(ls(), "people")',
+    },
+  ],
+  subsetOutput: [
+    { data: people, values: { subsetvars: ['age'], distinct: true }, shows: ['Subset Results', '41'] },
+    { data: people, values: { subsetvars: ['name'] }, fails: 'name cannot be moved' },
+  ],
+
+  sample: [
+    { data: 'mtcars', values: { dsname: 'half', percentage: 50 }, makes: { half: [16, 11] } },
+    {
+      data: 'mtcars',
+      values: { grp1: 'TRUE', rdgrp: 'sampleNoOfRows', size: 40, chk2: true, textn: 'am', seed: '' },
+      makes: { mtcars: [40, 11] },
+      holds: 'all(mtcars$am == 1)',
+    },
+  ],
+  randomSplit: [
+    {
+      data: 'numbers <- data.frame(n = 1:100)',
+      values: { split: 29 },
+      makes: { traindata: [29, 1], testdata: [71, 1] },
+      holds:
+        'setequal(c(traindata$n, testdata$n), 1:100) && identical(ls(), c("numbers", "testdata", "traindata"))',
+    },
+    { data: 'mtcars', values: { split: 0 }, makes: { traindata: [0, 11], testdata: [32, 11] } },
+    {
+      data: 'mtcars',
+      values: { traindataset: 'mtcars', split: 75 },
+      makes: { mtcars: [24, 11], testdata: [8, 11] },
+    },
+    { data: 'mtcars', values: { traindataset: 'one', testdataset: 'one' }, fails: 'different names' },
+  ],
+  stratifiedSample: [
+    {
+      data: 'iris',
+      values: { dependent: 'Species', split: 60 },
+      makes: { traindata: [90, 5], testdata: [60, 5] },
+      holds: 'all(table(testdata$Species) == 20)',
+    },
+  ],
+  upSample: [
+    {
+      data: people,
+      values: { dependent: 'sex' },
+      makes: { UpSample: [4, 3] },
+      holds: 'all(table(UpSample$sex) == 2)',
+    },
+    {
+      data: 'animals <- data.frame(kind = c("cat", "cat", "dog"))',
+      values: { downsample: 'even', dependent: 'kind' },
+      makes: { even: [4, 1] },
+    },
+  ],
+  downSample: [
+    {
+      data: 'animals <- data.frame(kind = c("cat", "cat", "dog"), wild = c(TRUE, TRUE, FALSE))',
+      values: { dependent: 'wild' },
+      makes: { DownSample: [2, 2] },
+    },
+  ],
+
+  aggregate: [
+    {
+      data: people,
+      values: {
+        datasetname: 'groups',
+        showResultsinOutput: true,
+        summarize: { mean: ['age'], n_distinct: ['name'], counts: true },
+        groupBy: ['sex'],
+      },
+      makes: { groups: [2, 4] },
+      shows: ['mean_age', '30', '41'],
+      holds: 'identical(class(groups), "data.frame") && groups$Count == 2',
+    },
+    {
+      data: 'cars <- data.frame(cars = 1:3, dist = c(1, 5, 6))',
+      values: { datasetname: 'all', summarize: { mean: ['cars'], sd: ['dist'], names: 'dist,spread' } },
+      holds: 'all$dist == 2 && all$spread == sd(c(1, 5, 6))',
+    },
+  ],
+  expandDataByWeights: [
+    {
+      data: 'counts <- data.frame(kind = c("a", "b", "c"), n = c(3, 0, 1))',
+      values: { datasetname: 'each', destination: 'n' },
+      makes: { each: [4, 2] },
+    },
+    { data: people, values: { datasetname: 'each', destination: 'age' }, fails: '"age" holds no weights' },
+  ],
+
+  mergeDatasets: [
+    {
+      data: townsAndPeople,
+      values: { out: 'both', in1: 'people', in2: 'towns', mergetype: 'inner_join', by: 'town' },
+      makes: { both: [2, 4] },
+      holds: 'identical(names(both), c("name", "town", "size.x", "size.y"))',
+    },
+    {
+      data: townsAndPeople,
+      values: { out: 'both', in1: 'towns', in2: 'people', byDiffNames: "'size'='size', 'town'='name'" },
+      writes: 'by = c("size" = "size", "town" = "name")',
+      makes: { both: [2, 3] },
+    },
+  ],
+  stackDatasets: [
+    {
+      data: halves,
+      values: { out: 'all', in1: 'first', in2: 'second', id: 'from' },
+      makes: { all: [7, 2] },
+    },
+    {
+      data: halves,
+      values: { out: 'all', in1: 'first', in2: 'second', id: 'from', mergetype: 'setdiff' },
+      makes: { all: [1, 1] },
+    },
+  ],
+
   reshapeLongToWide: [
     {
       data: 'Orange',
@@ -9,5 +175,56 @@ export const cases: Cases = {
       holds: 'wide$circumference_118[wide$Tree == 1] == 30',
     },
     { data: 'Orange', values: { subsetvars: ['age'] }, fails: 'requires another control to be populated' },
+  ],
+  reshapeWideToLong: [
+    {
+      data: 'sales <- data.frame(shop = 1:2, Jan_Mon = 3:4, Jan_Tue = c(5, NA))',
+      values: {
+        newdatasetname: 'long',
+        repeatedMeasure: 'Month, Day',
+        repeatedValue: 'sold',
+        dontReshape: ['shop'],
+        removeNA: true,
+        names_sep: '_',
+      },
+      makes: { long: [3, 4] },
+      holds: 'is.factor(long$Month) && identical(levels(long$Day), c("Mon", "Tue"))',
+    },
+    {
+      data: 'sales <- data.frame(shop = 1:2, x_1 = 3:4, y_1 = 5:6)',
+      values: { rd: 'TRUE', repeatedMeasure: '.value, time', subsetvars: ['x_1', 'y_1'], names_sep: '_' },
+      makes: { sales: [2, 4] },
+    },
+  ],
+
+  transposeEntireDataset: [
+    { data: 'mtcars', values: { transposedDataset: 'turned' }, makes: { turned: [11, 32] } },
+  ],
+  transposeSelectVariables: [
+    {
+      data: 'mtcars',
+      values: { transposedDataset: 'turned', destination: ['hp'] },
+      makes: { turned: [1, 32] },
+    },
+  ],
+
+  sortDataset: [
+    {
+      data: 'mtcars',
+      values: { selectctrl: 'desc', target: ['cyl', 'mpg'], showResultsinOutput: true },
+      shows: 'Output sorted by desc',
+      holds: 'rownames(mtcars)[1] == "Pontiac Firebird" && mtcars["Fiat 128", "mpg"] == 32.4',
+    },
+  ],
+  sortDatasetsNew: [
+    {
+      data: 'mtcars',
+      values: { sortOrder: { asc: ['cyl'], desc: ['mpg'] }, showResultsinOutput: true },
+      shows: '33.9',
+      holds: 'rownames(mtcars)[1] == "Toyota Corolla"',
+    },
+  ],
+  reorderDatasetVariables: [
+    { data: people, values: { rdgrp: 'FALSE' }, holds: 'identical(names(people), c("sex", "name", "age"))' },
   ],
 };

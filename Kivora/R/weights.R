@@ -1,0 +1,10 @@
+# Makes a dataset in which each row stands as often as its weight says. Gives TRUE, or stops.
+KivoSetWeight <- function(weights, data, newdata) {
+  table <- get_dataset(data)
+  times <- table[[find_column(table, weights)]]
+  if (!is.numeric(times) || anyNA(times) || any(times < 0 | times != round(times))) {
+    stop("\"", weights, "\" holds no weights: they must be whole numbers, and none may be missing.", call. = FALSE)
+  }
+  put_dataset(newdata, table[rep(seq_along(times), times), , drop = FALSE])
+  TRUE
+}

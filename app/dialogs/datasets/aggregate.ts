@@ -1,0 +1,83 @@
+import {
+  anyVariable,
+  checkbox,
+  defineDialog,
+  dstVariableList,
+  newDataset,
+  r,
+  rString,
+  srcVariableList,
+  when,
+  wrapControl,
+} from '../base';
+
+const statistics = ['mean', 'median', 'sum', 'sd', 'n_distinct', 'max', 'min', 'var'].map((name) => ({
+  name,
+  wrapped: `${name === 'n_distinct' ? 'dplyr::' : ''}${name}(%, na.rm = TRUE)`,
+}));
+
+export const aggregate = defineDialog({
+  id: 'aggregate',
+  title: 'Aggregate Data',
+  name: 'Aggregate',
+  icon: 'ti-sum',
+  description:
+    'Aggregates one or more numeric(scale) variables by one or more factor variables and creates a new aggregated dataset. For numeric variables we calculate the following: mean, median, sum, sd, n_distinct, max, min and var. It also compute counts in the aggregated dataset.',
+  splitProcessing: false,
+
+  left: { content_var: srcVariableList({ action: 'copy' }) },
+  right: {
+    datasetname: newDataset('Enter the name of the aggregated dataset'),
+    showResultsinOutput: checkbox({ label: 'Display results in the output window' }),
+    summarize: wrapControl({
+      label: 'Aggregate options',
+      upperdesc: 'Select the function you want applied to the variables being aggregated',
+      options: statistics,
+      filter: anyVariable,
+      required: true,
+      counts: true,
+    }),
+    groupBy: dstVariableList({
+      label: 'Group by (Variables of type factor or date)',
+      filter: anyVariable,
+    }),
+  },
+  widths: [3, 9],
+
+  code({ datasetname, summarize, groupBy, showResultsinOutput }, { dataset, columns }) {
+    const names = [...summarize.matchAll(/(?:^|,)\s*([\w.]+)=/g)].map(([, name]) => name);
+    // A result that is called like a variable would take its place in the statistics after it.
+    const apart = columns.some(({ Name }) => names.includes(Name[0]));
+    return r`
+      require(dplyr)
+      ${datasetname} <- ${dataset} %>%
+        ${when(groupBy.length, `dplyr::group_by(${groupBy}) %>%`)}
+        dplyr::summarize(${apart ? `data.frame(${summarize})` : summarize}, .groups = "drop") %>%
+        as.data.frame()
+      KivoLoadRefresh(${rString(datasetname, "'")})
+      ${when(showResultsinOutput, `KivoFormat(${datasetname})`)}
+    `;
+  },
+
+  help: {
+    title: 'Aggregate to Dataset',
+    r: 'help(group_by, package=dplyr)',
+    body: `
+**Description**
+
+Makes a dataset with one row for each group, which holds statistics of the chosen variables and, if wanted, the number
+of rows.
+
+**Usage**
+
+    people %>%
+      dplyr::group_by(region) %>%
+      dplyr::summarize(Count = dplyr::n(), mean_age = mean(age, na.rm = TRUE))
+
+**Arguments**
+
+- the variables that make the groups; without one there is a single row for the whole dataset
+- the statistics: choose a function, then move the variables that it is for
+- names for the new variables, in the same order, that of the count first`,
+  },
+});

@@ -1,0 +1,64 @@
+/** What the dialogs that draw rows at random have in common. */
+import { CannotRun, dstVariable, inputSpinner, newDataset, r, rString } from '../base';
+
+export const seed = (label = 'Set seed', required = true) =>
+  inputSpinner({ label, required, min: 0, max: 9999999, step: 1, value: 12345 });
+
+/** The variable whose values are the classes to draw from. */
+export const classVariable = (label: string) =>
+  dstVariable({ label, filter: 'String|Numeric|Logical|Ordinal|Nominal', required: true });
+
+export const trainingAndTest = () => ({
+  traindataset: newDataset('Enter the name of the training dataset', 'traindata'),
+  testdataset: newDataset('Enter the name of the test dataset', 'testdata'),
+  split: inputSpinner({
+    label: 'Enter the split percentage',
+    required: true,
+    min: 0,
+    max: 100,
+    step: 1,
+    value: 80,
+  }),
+});
+
+/** Splits a dataset into the rows that the R expression `draw` gives, and all others. */
+export function splitRows(
+  dataset: string,
+  { traindataset, testdataset, seed }: { traindataset: string; testdataset: string; seed: string },
+  draw: string,
+) {
+  if (traindataset === testdataset)
+    throw new CannotRun(
+      'Two datasets of one name',
+      'Give the training and the test dataset different names.',
+    );
+  const parts = [
+    `${traindataset} <- ${dataset}[KivoRows, , drop = FALSE]`,
+    `${testdataset} <- ${dataset}[setdiff(seq_len(nrow(${dataset})), KivoRows), , drop = FALSE]`,
+  ];
+  // The part that replaces the dataset itself comes last.
+  if (traindataset === dataset) parts.reverse();
+  return r`
+    set.seed(${seed})
+    KivoRows <- ${draw}
+    ${parts.join('\n')}
+    rm(KivoRows)
+    KivoLoadRefresh(${rString(traindataset)})
+    KivoLoadRefresh(${rString(testdataset)})
+  `;
+}
+
+/** Makes a dataset whose classes are equally frequent, with "upSample" or "downSample" of caret. */
+export const balance = (
+  sample: 'upSample' | 'downSample',
+  dataset: string,
+  { downsample, dependent, seed }: { downsample: string; dependent: string; seed: string },
+) => r`
+  set.seed(${seed})
+  ${downsample} <- caret::${sample}(
+    x = subset(${dataset}, select = -${dependent}),
+    y = factor(${dataset}$${dependent}),
+    list = FALSE,
+    yname = ${rString(dependent)})
+  KivoLoadRefresh(${rString(downsample)})
+`;

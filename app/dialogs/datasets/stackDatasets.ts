@@ -1,0 +1,85 @@
+import {
+  defineDialog,
+  dstVariable,
+  input,
+  labelVar,
+  newDataset,
+  r,
+  radioButton,
+  rString,
+  srcDataSetList,
+  when,
+} from '../base';
+
+export const stackDatasets = defineDialog({
+  id: 'stackDatasets',
+  title: 'Stack Datasets',
+  name: 'Stack',
+  icon: 'ti-stack',
+  splitProcessing: false,
+
+  left: { dataset_var: srcDataSetList({ action: 'move' }) },
+  right: {
+    out: newDataset('Enter the name of the stacked dataset'),
+    in1: dstVariable({ label: 'Select the 1st dataset', filter: 'Dataset', required: true }),
+    in2: dstVariable({ label: 'Select the 2nd dataset', filter: 'Dataset', required: true }),
+    label1: labelVar({ label: 'Stack Options', h: 5 }),
+    bindrows: radioButton({
+      no: 'mergetype',
+      label: 'Bind Rows (stack datasets as is, may result in duplicate rows)',
+      value: 'bind_rows',
+      state: 'checked',
+    }),
+    label2: labelVar({
+      label: 'Options below require both datasets to completely share the same variables',
+    }),
+    union: radioButton({
+      no: 'mergetype',
+      label: 'Union (Stack datasets and remove exact duplicates)',
+      value: 'union',
+    }),
+    intersect: radioButton({
+      no: 'mergetype',
+      label: 'Intersect (Keep rows common to both datasets)',
+      value: 'intersect',
+    }),
+    setdiff: radioButton({
+      no: 'mergetype',
+      label: 'Difference (Keep only rows in 1st dataset but not in 2nd)',
+      value: 'setdiff',
+    }),
+    id: input({
+      label:
+        'If you would like to track which data set each observation came from, specify a name for that variable here. NOTE: The new variable gets appended to the beginning of the resulting dataset.',
+      type: 'character',
+    }),
+  },
+  widths: [3, 9],
+
+  code({ out, in1, in2, mergetype, id }) {
+    const source = when(id && mergetype === 'bind_rows', `, .id = ${rString(id)}`);
+    return r`
+      ${out} <- dplyr::${mergetype}(${in1}, ${in2}${source})
+      KivoLoadRefreshDataframe(${rString(out)})
+    `;
+  },
+
+  help: {
+    r: 'help(bind_rows, package=dplyr)',
+    body: `
+**Description**
+
+Puts the rows of two datasets one below the other, or takes the rows that are in both or only in the first.
+
+Binding rows matches variables by their names; a variable that one dataset lacks is missing there. The other ways need
+the same variables in both datasets, and leave out rows that are exactly the same as another.
+
+**Package**
+
+dplyr
+
+**Help**
+
+For more, run \`help(bind_rows, package=dplyr)\` and \`help(setops, package=dplyr)\`.`,
+  },
+});

@@ -1,0 +1,38 @@
+/** What the dialogs that take a part of a dataset have in common. */
+import { checkbox } from '../base';
+
+export const criteria = [
+  '!is.na(var1) & is.na(var2)',
+  'var1 > 30 & var2 == "male"',
+  '(var1 == "a" | var1 == "b") & var2 <= 5',
+  'grepl("^New", var1) | var1 == "Boston"',
+  'substr(var1, 1, 2) == "AB"',
+].map((example, at) => `Example ${at + 1}: ${example}`);
+
+export const caseOptions = () => ({
+  distinct: checkbox({ label: 'Select distinct cases' }),
+  chkbox2: checkbox({ label: 'Remove unused factor levels' }),
+});
+
+interface Chosen {
+  subsetvars: string[];
+  subsetexpression: string;
+  distinct: boolean;
+  chkbox2: boolean;
+}
+
+/** The R text of the chosen part. Rows go first, so that their criteria may name variables that are left out. */
+export const subsetOf = (dataset: string, { subsetvars, subsetexpression, distinct, chkbox2 }: Chosen) =>
+  [
+    dataset,
+    ...(subsetexpression ? [`dplyr::filter(${subsetexpression})`] : []),
+    `dplyr::select(${subsetvars})`,
+    ...(distinct ? ['dplyr::distinct()'] : []),
+    ...(chkbox2 ? ['droplevels()'] : []),
+  ].join(' %>%\n  ');
+
+export const printSubset = (dataset: string, chosen: Chosen) =>
+  `require(dplyr)
+${subsetOf(dataset, chosen)} %>%
+  as.data.frame() %>%
+  KivoFormat(singleTableOutputHeader = "Subset Results")`;

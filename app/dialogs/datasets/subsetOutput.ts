@@ -1,0 +1,28 @@
+import { defineDialog, dstVariableList, input, labelVar, numeric, srcVariableList } from '../base';
+import { caseOptions, criteria, printSubset } from './subset';
+
+export const subsetOutput = defineDialog({
+  id: 'subsetOutput',
+  title: 'Subset Dataset',
+  name: 'Subset, results in output',
+  icon: 'ti-filter',
+  splitProcessing: false,
+
+  head: { label0: labelVar({ label: 'The results will be shown in the output window' }) },
+  left: { content_var: srcVariableList({ action: 'copy' }) },
+  right: {
+    ...caseOptions(),
+    subsetvars: dstVariableList({
+      label: 'Select variables to include in subsetted dataset',
+      filter: numeric,
+      required: true,
+    }),
+    subsetexpression: input({
+      label: `Enter subsetting criteria. ${criteria.join(', ')}`,
+      type: 'character',
+      allow_spaces: true,
+    }),
+  },
+
+  code: (chosen, { dataset }) => printSubset(dataset, chosen),
+});
