@@ -10,11 +10,13 @@ KivoFormat <- function(object, singleTableOutputHeader = NULL, outputTableRename
                        outputColumnIndex = NULL, outputColumnRenames = NULL,
                        decimalDigitsRounding = KivoGetDecimalDigitSetting(),
                        engNotationSetting = KivoGetEngNotationSetting(), perTableFooter = NULL, ...) {
+  # An error of the caller's own code is not about the table.
+  force(object)
   parts <- tryCatch(result_parts(object), error = function(error) list(printed_part(object)))
   parts <- choose_tables(parts, outputTableIndex)
   parts <- choose_columns(parts, outputColumnIndex, outputColumnRenames)
   parts <- name_parts(parts, outputTableRenames, perTableFooter)
-  digits <- as.numeric(decimalDigitsRounding)[1]
+  digits <- c(as.numeric(decimalDigitsRounding), KivoGetDecimalDigitSetting())[1]
   show_parts(parts, clean_title(singleTableOutputHeader), digits, as.logical(engNotationSetting)[1])
   invisible(object)
 }
@@ -104,19 +106,22 @@ show_parts <- function(parts, title, digits, scientific) {
 }
 
 show_part <- function(part, heading, digits, scientific) {
-  form <- output_form()
+  item <- write_part(part, output_form(), digits, scientific)
+  if (!is_table(part)) heading <- heading %||% part$title
+  if (is.null(window$listener)) print_item(item, heading)
+  else tell(type = item$type, message = item$text, caption = heading)
+}
+
+write_part <- function(part, form, digits, scientific) {
   if (is_table(part)) {
     table <- typeset(part, digits, scientific)
-    message <- switch(form, html = table_html(table), latex = table_latex(table), table_text(table))
-    type <- if (form == "html") "html" else "text"
+    text <- switch(form, html = table_html(table), latex = table_latex(table), table_text(table))
+  } else if (part$type == "line") {
+    text <- if (form == "html") element("p", gsub("\n", "<br>", escape(part$text), fixed = TRUE)) else part$text
   } else {
-    heading <- heading %||% part$title
-    message <- part$text
-    type <- part$type
-    if (type == "line" && form == "html") message <- element("p", gsub("\n", "<br>", escape(message), fixed = TRUE))
-    if (type == "line") type <- if (form == "html") "html" else "text"
+    return(part)
   }
-  if (is.null(window$listener)) print_part(type, heading, message) else tell(type = type, message = message, caption = heading)
+  list(type = if (form == "html") "html" else "text", text = text)
 }
 
 # A plain R session shows text, unless it is writing a report.
@@ -127,7 +132,7 @@ output_form <- function() {
 
 is_report <- function() isTRUE(getOption("knitr.in.progress"))
 
-print_part <- function(type, heading, message) {
-  if (is_report()) message <- c(if (type == "html") "```{=html}" else "```", message, "```")
-  cat("", heading, message, "", sep = "\n")
+print_item <- function(item, heading) {
+  fences <- if (is_report()) c(if (item$type == "html") "```{=html}" else "```", "```")
+  cat("", heading, if (!is.null(heading)) "", fences[1], item$text, fences[2], "", sep = "\n")
 }

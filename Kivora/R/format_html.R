@@ -4,11 +4,13 @@ fonts <- c("PT Sans" = "'PT Sans', sans-serif", sans = "sans-serif", serif = "se
 
 table_html <- function(table) {
   label_columns <- length(table$labels)
-  class <- if (settings$table_theme != "kable_styling") gsub("_", "-", sub("kable", "lightable", settings$table_theme))
-  style <- paste0("font-family: ", fonts[settings$table_font], "; font-size: ", as.numeric(settings$table_font_size), "px")
+  theme <- settings$table_theme
+  class <- if (theme != "kable_styling") paste0(" class=\"", gsub("_", "-", sub("kable", "lightable", theme)), "\"")
+  size <- as.numeric(settings$table_font_size)
+  style <- paste0("font-family: ", fonts[settings$table_font], "; font-size: ", size, "px")
   width <- max(1, label_columns + length(table$cells))
   markup <- paste0(
-    "<table", if (length(class)) paste0(" class=\"", class, "\""), " style=\"", style, "\">",
+    "<table", class, " style=\"", style, "\">",
     if (!is.null(table$title)) element("caption", escape(table$title)),
     if (has_heads(table) || length(table$spans)) element("thead", paste(head_rows(table), collapse = "")),
     table_bodies(table),
@@ -37,7 +39,7 @@ head_rows <- function(table) {
     element("tr", paste(c(corner, paste0(cells, escape(runs$values), "</th>")), collapse = ""))
   }, "")
   figures <- vapply(table$cells, `[[`, NA, "figures")
-  label_heads <- if (length(table$labels)) element("th", escape(names(table$labels) %||% character(length(table$labels))))
+  label_heads <- if (length(table$labels)) element("th", escape(names_of(table$labels)))
   heads <- paste0(ifelse(figures, "<th align=\"right\">", "<th>"), escape(table$heads), "</th>")
   if (!has_heads(table)) return(spans)
   c(spans, element("tr", paste(c(label_heads, if (length(table$cells)) heads), collapse = "")))

@@ -6,7 +6,7 @@ typeset <- function(part, digits, scientific) {
   all_columns <- length(part$columns)
   columns <- seq_len(min(all_columns, as.numeric(settings$most_columns)))
   heads <- names(part$columns)[columns]
-  is_p <- if (isTRUE(part$p_values)) rep(TRUE, length(columns)) else is_p_value(heads)
+  is_p <- part$p_values | is_p_value(heads)
   list(
     title = part$title,
     spans = lapply(part$spans, `[`, columns),

@@ -17,13 +17,8 @@ result_parts.merMod <- function(object) result_parts(summary(object))
 result_parts.lme <- function(object) result_parts(summary(object))
 
 coefficients_part <- function(coefficients, object, title = "Coefficients") {
-  part <- result_parts.matrix(coefficients)[[1]]
-  part$title <- title
-  part$missing <- ""
-  if (!is.null(object$call)) {
-    part$notes <- paste("Model:", paste(trimws(deparse(object$call, width.cutoff = 200)), collapse = " "))
-  }
-  part
+  call <- if (!is.null(object$call)) paste(trimws(deparse(object$call, width.cutoff = 200)), collapse = " ")
+  matrix_part(coefficients, title = title, notes = if (length(call)) paste("Model:", call), missing = "")
 }
 
 # Single figures of a model, side by side. Those that the model lacks are left out.
@@ -100,21 +95,14 @@ result_parts.summary.aovlist <- function(object) {
 }
 
 result_parts.summary.manova <- function(object) {
-  part <- result_parts.matrix(object$stats)[[1]]
-  part$labels <- list(trimws(object$row.names))
-  part$missing <- ""
-  list(part)
+  stats <- object$stats
+  rownames(stats) <- trimws(object$row.names)
+  list(matrix_part(stats, missing = ""))
 }
 
 # Repeated measures.
 result_parts.summary.Anova.mlm <- function(object) {
-  named <- function(table, title) {
-    if (!length(table)) return()
-    part <- result_parts.matrix(unclass(table))[[1]]
-    part$title <- title
-    part$missing <- ""
-    part
-  }
+  named <- function(table, title) if (length(table)) matrix_part(unclass(table), title = title, missing = "")
   parts_present(
     named(object$univariate.tests, "Univariate tests, sphericity assumed"),
     named(object$sphericity.tests, "Mauchly tests for sphericity"),
@@ -142,12 +130,19 @@ result_parts.summary.merMod <- function(object) {
   )
 }
 
+# Takes the place of lme4's own print().
+Kivoprint.summary.merMod <- function(summary, correlation = TRUE) {
+  KivoFormat(summary)
+  if (correlation) KivoFormat(stats::cov2cor(as.matrix(summary$vcov)), "Correlation of fixed effects")
+  invisible(summary)
+}
+
 result_parts.summary.lme <- function(object) {
   effects <- nlme::VarCorr(object)
   random <- suppressWarnings(matrix(as.numeric(effects), nrow(effects), dimnames = dimnames(effects)))
   parts_present(
     coefficients_part(object$tTable, object, "Fixed effects"),
-    utils::modifyList(result_parts.matrix(random)[[1]], list(title = "Random effects", missing = "")),
+    matrix_part(random, title = "Random effects", missing = ""),
     figures_part("Model fit", AIC = object$AIC, BIC = object$BIC, `Log-likelihood` = object$logLik)
   )
 }

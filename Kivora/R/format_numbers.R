@@ -9,12 +9,15 @@ column_cells <- function(values, is_p, missing, digits, scientific) {
     cells$figures <- TRUE
   } else {
     texts <- if (is.list(values)) vapply(values, toString, "") else cell_texts(values)
-    cells <- list(texts = texts, figures = all(grepl("^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$", texts)) && any(grepl("\\d", texts)))
+    cells <- list(texts = texts, figures = any(grepl("\\d", texts)) && all(grepl(figure, texts)))
   }
   cells$missing <- is.na(values) & !is.nan(values)
   cells$texts[cells$missing] <- missing
   cells
 }
+
+# Other packages give numbers as texts.
+figure <- "^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$"
 
 number_cells <- function(values, digits, scientific) {
   sizes <- abs(values)
@@ -32,7 +35,8 @@ number_cells <- function(values, digits, scientific) {
 }
 
 is_p_value <- function(head) {
-  grepl("^(Pr ?\\(.*\\)|P\\(>.*\\)|(adj[a-z]*[. _-])?p[. _-]?(val(ue)?s?|adj[a-z]*)([. _(-].*)?)$", head, ignore.case = TRUE)
+  named <- "(adj[a-z]*[. _-])?p[. _-]?(val(ue)?s?|adj[a-z]*)([. _(-].*)?"
+  grepl(paste0("^(Pr? ?\\(.*\\)|", named, ")$"), head, ignore.case = TRUE)
 }
 
 # Where the person asks for it, a value that the shown digits would turn into zero becomes "<.001".

@@ -3,11 +3,24 @@
 # `columns` are the values by their heads; `labels` name the rows, in one or more columns of their own.
 # Each of the `spans` holds one text a column, which stands above the heads; equal neighbours share a cell.
 # `missing` is what a missing value reads: nothing where it only means that there is nothing to tell.
-table_part <- function(columns, labels = list(), title = NULL, notes = NULL, spans = list(), missing = "NA") {
-  list(columns = columns, labels = labels, title = title, notes = notes, spans = spans, missing = missing)
+# `p_values` tells that all columns hold them; else their heads tell.
+table_part <- function(columns, labels = list(), title = NULL, notes = NULL, spans = list(), missing = "NA",
+                       p_values = FALSE) {
+  list(
+    columns = columns, labels = labels, title = title, notes = notes, spans = spans, missing = missing,
+    p_values = p_values
+  )
+}
+
+matrix_part <- function(values, ...) {
+  columns <- lapply(seq_len(ncol(values)), function(i) as.vector(values[, i]))
+  names(columns) <- colnames(values) %||% character(ncol(values))
+  table_part(columns, if (!is.null(rownames(values))) list(rownames(values)), ...)
 }
 
 is_table <- function(part) !is.null(part$columns)
+
+names_of <- function(values) names(values) %||% character(length(values))
 
 # Lines of plain text.
 text_part <- function(lines) list(type = "line", text = gsub("^\n+|\\s+$", "", paste(lines, collapse = "\n")))
@@ -38,8 +51,8 @@ result_parts.character <- function(object) {
   if (!is.null(names(object))) return(values_parts(object))
   text <- trimws(paste(object, collapse = "\n"))
   # An element from its first to its last character is markup; any other "<" is a sign of the text.
-  if (grepl("(?is)^(<!.*?>\\s*)*<([a-z][a-z0-9]*)\\b[^<]*>.*</\\2>$", text, perl = TRUE)) return(list(markup_part(text)))
-  list(text_part(object))
+  is_markup <- grepl("(?is)^(<!.*?>\\s*)*<([a-z][a-z0-9]*)\\b[^<]*>.*</\\2>$", text, perl = TRUE)
+  list(if (is_markup) markup_part(text) else text_part(object))
 }
 
 result_parts.html <- function(object) list(markup_part(paste(object, collapse = "\n")))
@@ -58,7 +71,7 @@ result_parts.factor <- function(object) result_parts(cell_texts(object))
 # Few values stand side by side, each as its kind asks; many are easier to read downwards.
 values_parts <- function(values) {
   if (!length(values)) return(list(printed_part(values)))
-  names <- names(values) %||% character(length(values))
+  names <- names_of(values)
   if (length(values) <= 10) return(list(table_part(setNames(as.list(values), names))))
   if (is.list(values)) values <- vapply(values, function(value) trimws(format(value)), "")
   list(table_part(list(Value = unname(values)), if (any(nzchar(names))) list(names)))
@@ -69,7 +82,7 @@ result_parts.summaryDefault <- function(object) values_parts(unclass(object))
 # Results with the same columns become rows of one table; others stay tables of their own, named after them.
 result_parts.list <- function(object) {
   object <- Filter(Negate(is.null), object)
-  names <- names(object) %||% character(length(object))
+  names <- names_of(object)
   if (all(vapply(object, function(value) is.atomic(value) && length(value) == 1, NA))) return(values_parts(object))
   parts <- parts_of_each(object)
   join_parts(parts, list(names), names)
@@ -93,7 +106,7 @@ join_parts <- function(parts, labels, titles) {
   rows <- lapply(parts, function(part) if (length(part) == 1) part[[1]])
   alike <- function(row) {
     is_table(row) && !length(row$labels) && length(row$columns[[1]]) == 1 &&
-      identical(names(row$columns), names(rows[[1]]$columns))
+      identical(names(row$columns), names(rows[[1]]$columns)) && identical(row$title, rows[[1]]$title)
   }
   if (length(rows) > 1 && all(vapply(rows, alike, NA))) return(list(stack_rows(rows, labels)))
   for (i in seq_along(parts)) {
@@ -110,8 +123,6 @@ stack_rows <- function(rows, labels) {
     joined$columns[[i]] <- do.call(c, lapply(rows, function(row) row$columns[[i]]))
   }
   joined$labels <- if (any(nzchar(unlist(labels)))) labels
-  titles <- unique(unlist(lapply(rows, `[[`, "title")))
-  joined$title <- if (length(titles) == 1) titles
   joined$notes <- unique(unlist(lapply(rows, `[[`, "notes")))
   joined
 }

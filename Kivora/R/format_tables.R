@@ -4,13 +4,13 @@ result_parts.data.frame <- function(object) {
   notes <- attr(object, "KivoFootnote_Kivofooter")
   heading <- attr(object, "heading")
   columns <- as.list(plain_frame(object))
-  names <- if (.row_names_info(object) > 0) trimws(row.names(object))
+  labels <- if (.row_names_info(object) > 0) list(trimws(row.names(object)))
   # Row numbers say nothing where a column names the rows.
   named <- any(vapply(columns, function(column) is.character(column) || is.factor(column), NA))
-  if (named && identical(names, as.character(seq_along(names)))) names <- NULL
+  if (named && identical(labels, list(as.character(seq_len(nrow(object)))))) labels <- NULL
   if (!length(columns)) notes <- c(notes, sprintf("The table has %s and no columns.", count(nrow(object), "row")))
   # Tests of a model leave cells empty where a row has nothing to say.
-  list(table_part(columns, if (!is.null(names)) list(names), notes = notes, missing = if (is.null(heading)) "NA" else ""))
+  list(table_part(columns, labels, notes = notes, missing = if (is.null(heading)) "NA" else ""))
 }
 
 # The heading's first line names the analysis; the others tell what was analysed.
@@ -24,21 +24,19 @@ result_parts.anova <- function(object) {
   list(part)
 }
 
-result_parts.matrix <- function(object) {
-  columns <- lapply(seq_len(ncol(object)), function(i) as.vector(object[, i]))
-  names(columns) <- colnames(object) %||% character(ncol(object))
-  list(table_part(columns, if (!is.null(rownames(object))) list(rownames(object))))
-}
+result_parts.matrix <- function(object) list(matrix_part(object))
 
 result_parts.array <- function(object) result_parts.table(object)
 
-result_parts.dist <- function(object) result_parts.matrix(as.matrix(object))
+result_parts.dist <- function(object) list(matrix_part(as.matrix(object)))
+
+Kivoprint.dist <- function(distances) KivoFormat(distances, "Distances")
 
 # A contingency table of any dimension: the last variable's levels are the columns.
 result_parts.table <- function(object) {
   if (is.character(object)) return(data_summary(matrix(object, nrow(object)), colnames(object)))
   if (length(dim(object)) == 1) {
-    levels <- setNames(dimnames(object), names(dimnames(object)) %||% "")
+    levels <- setNames(dimnames(object), names_of(dimnames(object)))
     return(list(table_part(list(Freq = as.vector(object)), levels)))
   }
   result_parts.ftable(stats::ftable(object, row.vars = seq_len(length(dim(object)) - 1)))
@@ -58,7 +56,7 @@ result_parts.ftable <- function(object) {
 
 # Each variable's levels as the rows of a flat table repeat them; the first changes slowest.
 combinations <- function(levels) {
-  names(levels) <- names(levels) %||% character(length(levels))
+  names(levels) <- names_of(levels)
   rev(as.list(expand.grid(rev(levels), stringsAsFactors = FALSE)))
 }
 

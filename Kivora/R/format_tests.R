@@ -11,9 +11,10 @@ result_parts.htest <- function(object) {
     span <- if (is.null(level)) "Confidence interval" else paste0(format(100 * level), "% confidence interval")
     list(ifelse(names(columns) %in% c("Lower", "Upper"), span, ""))
   }
+  # lapply() gives the data of all its tests this name.
+  data <- setdiff(object$data.name, "X[[i]]")
   notes <- c(
-    # Tests made by lapply() all bear the same name.
-    if (!is.null(object$data.name) && object$data.name[1] != "X[[i]]") paste("Data:", paste(object$data.name, collapse = " ")),
+    if (length(data)) paste("Data:", paste(data, collapse = " ")),
     if (!is.null(object$alternative)) paste0("Alternative hypothesis: ", rk.describe.alternative(object))
   )
   test <- table_part(columns, title = trimws(object$method), notes = notes, spans = spans)
@@ -27,21 +28,14 @@ result_parts.pairwise.htest <- function(object) {
     list(Method = object$method, Data = object$data.name, `P-value adjustment` = object$p.adjust.method),
     title = "Pairwise comparisons"
   )
-  p_values <- result_parts.matrix(object$p.value)[[1]]
-  p_values$title <- "P-values"
-  p_values$p_values <- TRUE
-  p_values$missing <- ""
-  list(overview, p_values)
+  list(overview, matrix_part(object$p.value, title = "P-values", missing = "", p_values = TRUE))
 }
 
 # Tukey's comparisons of all pairs, a table for each factor.
 result_parts.TukeyHSD <- function(object) {
-  level <- sprintf("Confidence level: %s", format(attr(object, "conf.level")))
+  level <- paste("Confidence level:", format(attr(object, "conf.level")))
   lapply(names(object), function(factor) {
-    part <- result_parts.matrix(object[[factor]])[[1]]
-    part$title <- paste("Tukey comparisons of means:", factor)
-    part$notes <- level
-    part
+    matrix_part(object[[factor]], title = paste("Tukey comparisons of means:", factor), notes = level)
   })
 }
 
@@ -54,7 +48,7 @@ result_parts.power.htest <- function(object) {
 rk.describe.alternative <- function(test) {
   relation <- c(two.sided = "not equal to", less = "less than", greater = "greater than")[test$alternative]
   value <- test$null.value
-  if (is.na(relation) || is.null(value)) return(sub("two.sided", "two-sided", paste(test$alternative, collapse = " "), fixed = TRUE))
+  if (is.na(relation) || is.null(value)) return(sub("two.sided", "two-sided", test$alternative, fixed = TRUE))
   paste("true", names(value) %||% "value", "is", relation, format(value), collapse = ", ")
 }
 

@@ -1,11 +1,12 @@
 # Tables as LaTeX and as plain text.
 
 table_latex <- function(table) {
-  figures <- vapply(table$cells, `[[`, NA, "figures")
+  sides <- c(rep("l", length(table$labels)), ifelse(vapply(table$cells, `[[`, NA, "figures"), "r", "l"))
   row <- function(...) paste0("  ", paste(..., sep = " & "), " \\\\")
   spans <- vapply(table$spans, function(texts) {
     runs <- rle(texts)
-    row(paste(c(rep("", length(table$labels)), sprintf("\\multicolumn{%d}{c}{%s}", runs$lengths, latex(runs$values))), collapse = " & "))
+    cells <- sprintf("\\multicolumn{%d}{c}{%s}", runs$lengths, latex(runs$values))
+    row(paste(c(rep("", length(table$labels)), cells), collapse = " & "))
   }, "")
   columns <- all_columns(table)
   paste(c(
@@ -13,7 +14,7 @@ table_latex <- function(table) {
     if (!is.null(table$title)) paste0("\\caption{", latex(table$title), "}"),
     "\\centering",
     paste0("\\setlength{\\tabcolsep}{", as.numeric(settings$latex_column_space), "pt}"),
-    paste0("\\begin{tabular}{", strrep("l", length(table$labels)), paste(ifelse(figures, "r", "l"), collapse = ""), "}"),
+    paste0("\\begin{tabular}{", paste(sides, collapse = ""), "}"),
     "  \\toprule",
     if (has_heads(table)) c(spans, row(paste(latex(names(columns)), collapse = " & ")), "  \\midrule"),
     if (table$rows) do.call(row, unname(lapply(columns, latex))),
@@ -25,10 +26,13 @@ table_latex <- function(table) {
 }
 
 latex <- function(texts) {
-  signs <- c("\\" = "\\textbackslash{}", "~" = "\\textasciitilde{}", "^" = "\\textasciicircum{}", "<" = "\\textless{}", ">" = "\\textgreater{}")
-  for (sign in c("&", "%", "$", "#", "_", "{", "}")) signs[sign] <- paste0("\\", sign)
-  characters <- strsplit(texts, "")
-  vapply(characters, function(text) paste(ifelse(text %in% names(signs), signs[text], text), collapse = ""), "")
+  named <- c(
+    "\\" = "backslash", "~" = "asciitilde", "^" = "asciicircum", "<" = "less", ">" = "greater", "|" = "bar"
+  )
+  vapply(strsplit(texts, ""), function(signs) {
+    escaped <- sub("([&%$#_{}])", "\\\\\\1", signs)
+    paste(ifelse(signs %in% names(named), paste0("\\text", named[signs], "{}"), escaped), collapse = "")
+  }, "")
 }
 
 # Below each other, as R prints a data frame.

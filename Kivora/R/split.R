@@ -22,7 +22,9 @@ split_groups <- function(name) {
   levels <- lapply(columns, function(column) addNA(if (is.factor(column)) column else factor(column), ifany = TRUE))
   groups <- split(seq_along(columns[[1]]), levels, drop = TRUE, lex.order = TRUE)
   first <- vapply(groups, `[`, 0L, 1)
-  values <- lapply(columns, function(column) cell_texts(column)[first])
-  values <- Map(function(variable, texts) paste0(variable, ": ", ifelse(is.na(texts), "missing", texts)), variables, values)
-  setNames(groups, do.call(paste, c(unname(values), sep = ", ")))
+  names <- lapply(variables, function(variable) {
+    values <- cell_texts(columns[[variable]])[first]
+    paste0(variable, ": ", ifelse(is.na(values), "missing", values))
+  })
+  setNames(groups, do.call(paste, c(names, sep = ", ")))
 }

@@ -50,7 +50,10 @@ test_that("results become the tables that people expect", {
     list(data.frame(), "The table has 0 rows and no columns."),
     list(matrix(c(1, 2.5), 1, dimnames = list("r", NULL)), "r|1|2.5000"),
     list(c(n = 20, mean = 2.5), "n|mean", "20|2.5000"),
-    list(list(first = data.frame(a = 1:2), second = list(deep = diag(2))), "first", "a", "1", "2", "second: deep", "1|0", "0|1"),
+    list(
+      list(first = data.frame(a = 1:2), second = list(deep = diag(2))),
+      "first", "a", "1", "2", "second: deep", "1|0", "0|1"
+    ),
     list("\nTwo\nlines", "Two\nlines"),
     list("<p>Marked <b>up</b></p>", "up"),
     list("a < b, c > d", "a < b, c > d"),
@@ -69,13 +72,17 @@ test_that("mixed models show both kinds of effects", {
     "|(Intercept), Days|||0.0656", "Residual||654.9400|25.5918|", "Subject: 18 groups"
   )
   expect_identical(intersect(lines, expected), expected)
+  summary <- summary(lme4::lmer(Reaction ~ Days + (1 | Subject), lme4::sleepstudy))
+  told <- told(Kivoprint.summary.merMod(summary))
+  expect_match(told[[length(told)]]$message, "Correlation of fixed effects.*-0.3713")
 })
 
 test_that("a call picks, renames and annotates tables and columns", {
   tables <- list(a = data.frame(x = 1, y = 2:3, z = 4), b = data.frame(x = 5:6), c = data.frame(x = 7:8, y = 9))
   expect_identical(
     shown_lines(
-      tables, "All", outputTableIndex = c(tableone = 1, tabletwo = 3), outputColumnIndex = c(tableone = c(1, 3), tabletwo = 2),
+      tables, "All",
+      outputTableIndex = c(tableone = 1, tabletwo = 3), outputColumnIndex = c(tableone = c(1, 3), tabletwo = 2),
       outputTableRenames = "First", outputColumnRenames = c(tabletwo = "last"), perTableFooter = "Note"
     ),
     c("All", "First", "x|z", "1|4", "1|4", "Note", "c", "last", "9", "9", "Note")
@@ -90,6 +97,12 @@ test_that("a call picks, renames and annotates tables and columns", {
   noted <- data.frame(x = 1.23456)
   attr(noted, "KivoFootnote_Kivofooter") <- "From the data"
   expect_identical(shown_lines(noted, "Title", decimalDigitsRounding = 2), c("Title", "x", "1.23", "From the data"))
+})
+
+test_that("a result that could not be made is an error, and one that can't be shown is not", {
+  expect_error(KivoFormat(stop("no result")), "no result")
+  expect_length(shown_lines(structure(list(), class = "htest")), 1)
+  expect_invisible(KivoFormat(NULL))
 })
 
 test_that("numbers follow the settings", {
@@ -116,7 +129,8 @@ test_that("what the limits leave out is said", {
 test_that("texts from data stay texts", {
   text <- "<img src=x onerror=alert(1)>&amp;\"'\\%_$"
   data <- setNames(data.frame(text, row.names = text), text)
-  expect_identical(shown_lines(data, text, perTableFooter = text), c(text, paste0("|", text), paste0(text, "|", text), text))
+  expected <- c(text, paste0("|", text), paste0(text, "|", text), text)
+  expect_identical(shown_lines(data, text, perTableFooter = text), expected)
   expect_identical(shown_lines(table(setNames(list(text), text)))[2], paste0(text, "|1"))
   local_settings(latex = TRUE)
   expect_true("  50\\%\\_\\textbackslash{}\\{x\\} \\\\" %in% shown_lines(data.frame(a = "50%_\\{x}")))
