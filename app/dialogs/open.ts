@@ -1,5 +1,5 @@
 import { findDialog } from '../controls/modal';
-import type { Entry } from '../shared/menu';
+import { type Entry, knownIcon } from '../shared/menu';
 import { showErrorBox } from '../shell/page/boxes';
 import { getKey } from '../window/runRecords';
 import { isDefinition } from './base/define';
@@ -29,7 +29,7 @@ export async function loadDialog(address: string): Promise<Entry> {
   Object.assign(window, userPage);
   const entry = entryOf(await import(address));
   if (!entry) throw new Error('The file exports no dialog. It needs "export const item".');
-  return entry;
+  return { ...entry, icon: knownIcon(entry.icon) };
 }
 
 export const openDialog = async (id: string) => (await dialog(id))?.show();

@@ -88,3 +88,6 @@ export interface DialogUpload {
   /** The ids that other dialogs have. */
   taken: string[];
 }
+
+/** Dialogs that others wrote may name icons of other families. */
+export const knownIcon = (icon = '') => (/^ti-[\w-]+$/.test(icon) ? icon : 'ti-puzzle');

@@ -26,7 +26,16 @@ export function entryOf(module: Record<string, unknown>): Entry | undefined {
   }
   const definition = Object.values(module).find(isDefinition);
   if (!definition) return undefined;
-  const { id, name, icon, description } = definition;
+  const { id, name, icon, help, description = summary(help?.body) } = definition;
   const filled = Object.keys(construct(definition).config.pre_start_r ?? {}).length > 0;
   return { name, icon, description, modal: id, datasetRequired: filled ? false : definition.datasetRequired };
 }
+
+/** What the Dialog Marketplace says of a dialog: how its help begins, below the headings. */
+const summary = (help = '') =>
+  help
+    .split(/\n\s*\n/)
+    .map((paragraph) => paragraph.trim().replace(/\s+/g, ' '))
+    .find((paragraph) => paragraph && !/^(#|\*\*[^*]*\*\*$)/.test(paragraph))
+    ?.replace(/[*`]/g, '')
+    .slice(0, 160);

@@ -33,8 +33,8 @@ export const searchText = (shown: Shown) =>
 
 export function makeCard(shown: Shown, changes: DialogChanges, open: (entry: Entry) => unknown): HTMLElement {
   const { entry, installed, from } = shown;
-  const tool = (title: string, picture: string, act: (shown: Shown) => unknown) => {
-    const button = element('button', { type: 'button', className: 'icon-button', title }, icon(picture));
+  const tool = (ariaLabel: string, picture: string, act: (shown: Shown) => unknown) => {
+    const button = element('button', { type: 'button', className: 'icon-button', ariaLabel }, icon(picture));
     button.addEventListener('click', () => act(shown));
     return button;
   };
@@ -47,7 +47,7 @@ export function makeCard(shown: Shown, changes: DialogChanges, open: (entry: Ent
   const tools = element('div', { className: 'tool-row' });
   if (from && installed) tools.append(tool('Reload Dialog', 'ti-refresh', changes.reload));
   if (from) tools.append(tool('Delete', 'ti-trash', changes.remove));
-  if (installed) tools.append(tool('Hide', 'ti-eye-off', changes.hide));
+  if (installed) tools.append(text('Hide', 'hide', () => changes.hide(shown)));
   else tools.append(text('Install', 'button', () => changes.install(shown)));
 
   const name = installed ? text(entry.name, 'market-name', () => open(entry)) : entry.name;

@@ -40,6 +40,7 @@ function openChapter(tab: string) {
     const chosen = button.dataset.tab === tab;
     button.classList.toggle('active', chosen);
     button.ariaSelected = String(chosen);
+    if (chosen) button.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }
   for (const page of document.querySelectorAll<HTMLElement>('#myTabContent > div'))
     page.hidden = page.id !== tab;
