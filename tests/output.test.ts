@@ -72,6 +72,18 @@ test('a picture is saved as SVG, and as PNG in the size that plots are set to', 
   expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([1000, 600]);
 });
 
+test('a long table goes on as the reader scrolls', async () => {
+  await run('KivoFormat(data.frame(n = 1:250))');
+  const rows = () =>
+    bench.page.$$eval(
+      '.outputGroup:last-child tbody tr',
+      (all) => all.filter((row) => row.checkVisibility()).length,
+    );
+  expect(await rows()).toBe(100);
+  await bench.page.$eval('.outputGroup:last-child .long-table', (box) => box.scrollTo(0, box.scrollHeight));
+  await vi.waitFor(async () => expect(await rows()).toBe(200));
+});
+
 test('while R is busy, the window can be used', async () => {
   await type('#console', 'Sys.sleep(3); "done"');
   await press('Enter');
