@@ -26,7 +26,9 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
 
   function join(joining: WebSocket, id: string) {
     clearTimeout(leaving);
-    if (page !== null && page !== id) {
+    if (page === id) {
+      socket?.terminate();
+    } else if (page !== null) {
       socket?.close(shownElsewhere);
       line.link.cut();
       line = freshLine();
@@ -38,7 +40,7 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
     joining.on('close', (code) => {
       if (socket !== joining) return;
       carrier.disconnect();
-      leaving = setTimeout(gone, code === 1001 ? patience.left : patience.lost);
+      leaving = setTimeout(gone, code === 1006 ? patience.lost : patience.left);
     });
     carrier.connect((text) => joining.send(text));
   }

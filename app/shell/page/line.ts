@@ -29,8 +29,12 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
   // A page that was loaded anew is another one to the host.
   const id = Math.random().toString(36).slice(2);
 
+  let socket: WebSocket;
+  // Said by the page itself, it reaches the host for certain: the page is gone, not its connection lost.
+  addEventListener('pagehide', () => socket.close());
+
   function connect() {
-    const socket = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}`);
+    socket = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}`);
     socket.addEventListener('open', () => line.connect((text) => socket.send(text)));
     socket.addEventListener('message', (event) => line.take(event.data));
     socket.addEventListener('close', ({ code }) => {
