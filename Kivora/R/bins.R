@@ -1,0 +1,29 @@
+# Cuts numbers or dates into bins: of equal width, of about equal count, or where the values have their natural gaps.
+# `labels` holds the names of the bins; FALSE numbers them, NULL names them by their bounds.
+KivobinVariable <- function(x, bins = 4, method = c("intervals", "proportion", "natural"), labels = FALSE) {
+  values <- as.numeric(x)
+  breaks <- switch(match.arg(method),
+    intervals = seq(min(values, na.rm = TRUE), max(values, na.rm = TRUE), length.out = bins + 1),
+    proportion = stats::quantile(values, seq(0, 1, length.out = bins + 1), na.rm = TRUE, names = FALSE),
+    natural = natural_breaks(stats::na.omit(values), bins)
+  )
+  if (anyDuplicated(breaks)) stop("The variable has too few different values for ", bins, " bins.", call. = FALSE)
+  if (is.null(labels)) labels <- name_ranges(breaks, x)
+  if (isFALSE(labels)) labels <- seq_len(bins)
+  if (length(labels) != bins) {
+    stop("Give each of the ", bins, " bins one name; there are ", length(labels), ".", call. = FALSE)
+  }
+  factor(cut(values, breaks, labels = FALSE, include.lowest = TRUE), seq_len(bins), labels)
+}
+
+# Each bin ends with the largest value of a cluster.
+natural_breaks <- function(values, bins) {
+  clusters <- stats::kmeans(values, bins, iter.max = 100, nstart = 20)$cluster
+  c(min(values), sort(tapply(values, clusters, max)))
+}
+
+name_ranges <- function(breaks, x) {
+  if (!inherits(x, c("Date", "POSIXct"))) return(levels(cut(breaks, breaks, include.lowest = TRUE)))
+  bounds <- format(structure(breaks, class = class(x), tzone = attr(x, "tzone")))
+  paste(utils::head(bounds, -1), "to", bounds[-1])
+}

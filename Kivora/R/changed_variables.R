@@ -1,0 +1,62 @@
+# Variables made from others. The new ones bear the old names with a prefix or a suffix: age_z, or z_age.
+
+KivoStandardizeVars <- function(vars, center = TRUE, scale = TRUE, stingToPrefixOrSuffix, prefixOrSuffix = "Suffix",
+                                datasetname) {
+  change_variables(datasetname, vars, affixed(vars, prefixOrSuffix, stingToPrefixOrSuffix), function(column) {
+    as.vector(base::scale(column, center, scale))
+  })
+}
+
+# Dates as texts. Without a time zone they read as in the grid.
+Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
+  change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
+    if (!inherits(column, c("Date", "POSIXct"))) stop("Only dates can be written in a date format.", call. = FALSE)
+    if (nzchar(timezone)) format(column, dateFormat, tz = timezone) else format(column, dateFormat)
+  })
+}
+
+# Texts as dates with a time. Without a time zone they are read as local times.
+Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
+  change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
+    texts <- cell_texts(column)
+    times <- as.POSIXct(texts, tz = timezone, format = dateFormat)
+    unread <- unique(texts[is.na(times) & !is.na(texts) & texts != ""])
+    if (length(unread)) {
+      warning(
+        "Not in the format ", dateFormat, ", so missing now: ", toString(dQuote(utils::head(unread, 5), FALSE)),
+        if (length(unread) > 5) " and others", ".", call. = FALSE
+      )
+    }
+    times
+  })
+}
+
+# Recodes variables by rules such as "1:3='low'; else='high'". The results replace the variables, or become new ones:
+# with `NewCol` under the names `newColNames`, else with a prefix or suffix. Factors stay factors unless told otherwise.
+KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix = NULL, prefixOrSuffixString = "",
+                       NewCol = FALSE, dontMakeFactor = FALSE, dataSetNameOrIndex) {
+  new_names <- if (NewCol) newColNames
+    else if (length(prefixOrSuffix)) affixed(colNames, prefixOrSuffix, prefixOrSuffixString)
+    else colNames
+  if (length(new_names) != length(colNames)) {
+    stop("Give each of the ", length(colNames), " variables one new name; there are ", length(new_names), ".", call. = FALSE)
+  }
+  change_variables(dataSetNameOrIndex, colNames, new_names, function(column) {
+    if (!is.factor(column) || dontMakeFactor) return(car::recode(column, OldNewVals, as.factor = FALSE))
+    recode_texts <- function(texts) car::recode(texts, OldNewVals, as.factor = FALSE, as.numeric = FALSE)
+    texts <- recode_texts(as.character(column))
+    # The levels keep their order.
+    factor(texts, union(recode_texts(levels(column)), sort(unique(texts))), ordered = is.ordered(column))
+  })
+}
+
+affixed <- function(names, side, text) {
+  if (tolower(side) == "prefix") paste(text, names, sep = "_") else paste(names, text, sep = "_")
+}
+
+change_variables <- function(name, variables, new_names, change) {
+  data <- get_dataset(name)
+  columns <- lapply(variables, function(variable) data[[find_column(data, variable)]])
+  data[new_names] <- lapply(columns, change)
+  put_dataset(name, data)
+}

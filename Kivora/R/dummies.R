@@ -1,0 +1,20 @@
+# Adds dummy variables for the levels of variables: 1 where a row has the level, 0 where it has another. One level of
+# each variable can go without, as the one that a model compares the others with. Where a value is missing so are its
+# dummies, unless missing values get a dummy of their own.
+KivoDummyCols <- function(.data, select_columns, remove_first_dummy = FALSE, remove_most_frequent_dummy = FALSE,
+                          ignore_na = FALSE, remove_selected_columns = FALSE) {
+  for (name in select_columns) {
+    column <- .data[[find_column(.data, name)]]
+    if (!is.factor(column)) column <- factor(cell_texts(column), cell_texts(sort(unique(column))))
+    left_out <- if (remove_first_dummy) 1 else if (remove_most_frequent_dummy) which.max(table(column))
+    if (!ignore_na && anyNA(column)) {
+      column <- addNA(column)
+      levels(column)[nlevels(column)] <- "NA"
+    }
+    wanted <- setdiff(levels(column), levels(column)[left_out])
+    new_names <- make.names(gsub(" ", "_", paste(name, wanted, sep = "_")), unique = TRUE)
+    .data[new_names] <- lapply(wanted, function(level) as.integer(column == level))
+  }
+  if (remove_selected_columns) .data[select_columns] <- NULL
+  .data
+}

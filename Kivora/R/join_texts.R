@@ -1,0 +1,9 @@
+# As paste(), but with `na.rm` missing values are left out. A row without any value stays missing.
+KivoPaste5 <- function(..., sep = " ", collapse = NULL, na.rm = FALSE) {
+  columns <- lapply(list(...), function(column) cell_texts(column))
+  if (!na.rm) return(do.call(paste, c(columns, sep = sep, collapse = collapse)))
+  joined <- Reduce(function(left, right) {
+    ifelse(is.na(left), right, ifelse(is.na(right), left, paste(left, right, sep = sep)))
+  }, columns)
+  if (is.null(collapse)) joined else paste(stats::na.omit(joined), collapse = collapse)
+}

@@ -1,0 +1,69 @@
+test_that("variables are recoded under the names that were asked for", {
+  data <- data.frame(size = factor(c("S", "M", "L", NA), c("S", "M", "L"), ordered = TRUE), age = c(12, 30, 71, NA))
+  recode <- function(...) {
+    local_dataset("people", data)
+    KivoRecode(..., dataSetNameOrIndex = "people")
+    current("people")
+  }
+  # Sorted by the alphabet, "big" would come before "small".
+  sizes <- recode("size", OldNewVals = "'S'='small'; NA='none'; else='big'")$size
+  expect_identical(sizes, factor(c("small", "big", "big", "none"), c("small", "big", "none"), ordered = TRUE))
+
+  ages <- recode("age", "group", "lo:17='young'; 18:hi='old'", NewCol = TRUE)
+  expect_equal(ages[3:2], data.frame(group = c("young", "old", "old", NA), age = data$age))
+  both <- recode(c("size", "age"), OldNewVals = "NA=0", prefixOrSuffix = "prefix", prefixOrSuffixString = "new", dontMakeFactor = TRUE)
+  expect_equal(both[3:4], data.frame(new_size = c("S", "M", "L", "0"), new_age = c(12, 30, 71, 0)))
+  expect_error(recode(c("size", "age"), "one", "NA=0", NewCol = TRUE), "2 variables one new name; there are 1")
+})
+
+test_that("numbers are standardized as the two choices say", {
+  local_dataset("numbers", data.frame(x = c(1, 2, 3, NA)))
+  KivoStandardizeVars("x", TRUE, TRUE, "z", "Suffix", "numbers")
+  KivoStandardizeVars("x", FALSE, TRUE, "rms", "Prefix", "numbers")
+  expect_equal(current("numbers")$x_z, c(-1, 0, 1, NA))
+  expect_equal(current("numbers")$rms_x, c(1, 2, 3, NA) / sqrt(14 / 2))
+})
+
+test_that("dates become texts as the grid shows them, and texts become dates", {
+  withr::local_timezone("America/New_York")
+  moment <- as.POSIXct("2024-03-01 00:30", tz = "UTC")
+  local_dataset("times", data.frame(day = as.Date("2024-03-01"), at = moment, text = c("1.3.24 00:30", "soon", NA)))
+  Kivostrftime(c("day", "at"), "%d/%m/%y", prefixOrSuffixValue = "text", data = "times")
+  Kivostrftime("at", "%H:%M", "Asia/Tokyo", "prefix", "tokyo", "times")
+  expect_warning(
+    Kivostrptime("text", "%d.%m.%y %H:%M", "UTC", prefixOrSuffixValue = "time", data = "times"), "missing now: \"soon\""
+  )
+  expect_equal(
+    current("times")[1, 4:7],
+    data.frame(day_text = "01/03/24", at_text = "01/03/24", tokyo_at = "09:30", text_time = moment)
+  )
+  expect_error(Kivostrftime("text", "%d", prefixOrSuffixValue = "x", data = "times"), "Only dates")
+})
+
+test_that("each level but one gets a dummy variable", {
+  data <- data.frame(kind = c("new", "home school", "home school", NA), size = c(10, 9, 9, 10))
+  dummies <- KivoDummyCols(data, c("kind", "size"), remove_most_frequent_dummy = TRUE, ignore_na = TRUE)
+  expect_equal(dummies[-(1:2)], data.frame(kind_new = c(1, 0, 0, NA), size_10 = c(1, 0, 0, 1)))
+  all <- KivoDummyCols(data, "kind", remove_selected_columns = TRUE)
+  expect_equal(all[-1], data.frame(kind_home_school = c(0, 1, 1, 0), kind_new = c(1, 0, 0, 0), kind_NA = c(0, 0, 0, 1)))
+})
+
+test_that("bins have equal widths or counts, or end at gaps", {
+  x <- c(1, 2, 3, 4, 20, 21, NA, 40)
+  cases <- list(intervals = c(1, 1, 1, 1, 2, 2, NA, 3), proportion = c(1, 1, 1, 2, 2, 3, NA, 3), natural = c(1, 1, 1, 1, 2, 2, NA, 3))
+  for (method in names(cases)) {
+    expect_identical(KivobinVariable(x, 3, method), factor(cases[[method]]), label = method)
+  }
+  expect_equal(levels(KivobinVariable(x, 2, labels = c("low", "high"))), c("low", "high"))
+  expect_equal(levels(KivobinVariable(x, 3, labels = NULL)), c("[1,14]", "(14,27]", "(27,40]"))
+  days <- as.Date("2024-01-01") + 0:4
+  expect_equal(levels(KivobinVariable(days, 2, labels = NULL)), c("2024-01-01 to 2024-01-03", "2024-01-03 to 2024-01-05"))
+  expect_error(KivobinVariable(c(1, 1, 1, 2), 3, "proportion"), "too few different values")
+  expect_error(KivobinVariable(x, 3, labels = "one"), "3 bins one name; there are 1")
+})
+
+test_that("texts are joined without the missing ones", {
+  joined <- function(...) KivoPaste5(c("a", NA, NA), factor(c("b", "b", NA)), c(1e5, NA, NA), sep = "-", ...)
+  expect_equal(joined(na.rm = TRUE), c("a-b-100000", "b", NA))
+  expect_equal(joined(), c("a-b-100000", "NA-b-NA", "NA-NA-NA"))
+})
