@@ -162,6 +162,18 @@ describe('R text gives its items in the order in which they arise', () => {
   });
 });
 
+test('code does not begin without its packages, unless it can do without or installs them', async () => {
+  const lacks = (names: string) => expect.stringContaining(`needs the R package${names}, which`);
+  expect(await backend.run('1\nrequire(absent.one)\nabsent.two::f(stats::sd(1))')).toEqual([
+    lacks('s absent.one, absent.two'),
+  ]);
+  expect(await backend.run('if (FALSE) absent.one::f()\nrequire("stats")\n1')).toEqual(['text: [1] 1']);
+  expect(await backend.run('if (FALSE) install.packages("absent.one")\n1\nlibrary(absent.one)')).toEqual([
+    'text: [1] 1',
+    expect.stringContaining('there is no package called'),
+  ]);
+});
+
 test('after a failure, nothing uses an older object in place of the one that could not be made', async () => {
   await backend.run('result <- 1; people <- data.frame(a = 1); KivoLoadRefresh("people")');
   const left = 'message: The code that needs `result` is left out, because that could not be made.';

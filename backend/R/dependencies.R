@@ -44,3 +44,9 @@ may_draw <- function(code) {
 }
 
 names_called <- function(code) setdiff(all.names(code), all.vars(code))
+
+# Whether the code needs more than base R and this system's own functions.
+calls_packages <- function(code) {
+  known <- c(ls(baseenv(), all.names = TRUE), getNamespaceExports("Kivora"))
+  !all(names_called(code) %in% known)
+}

@@ -36,7 +36,9 @@ run_text <- function(text, request, output) {
     if (isTRUE(request$jumpCursor)) choose_code(text, request) else read_code(text),
     error = identity
   )
-  if (inherits(code, "error")) output$say("error", syntax_problem(code)) else run_by_group(code, request, output)
+  if (inherits(code, "error")) return(output$say("error", syntax_problem(code)))
+  missing <- packages_to_install(code$expressions)
+  if (length(missing)) output$say("error", lacking_packages(missing)) else run_by_group(code, request, output)
 }
 
 # The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line.

@@ -50,8 +50,9 @@ send_rows <- function(request) {
 
 # A failed expression leaves the control as it is.
 fill_control <- function(request) {
-  if (!startsWith(request$cmd, "Kivo")) attach_packages()
-  value <- suppressMessages(suppressWarnings(eval(parse(text = request$cmd), globalenv())))
+  code <- parse(text = request$cmd)
+  if (calls_packages(code)) attach_packages()
+  value <- suppressMessages(suppressWarnings(eval(code, globalenv())))
   take_printed()
   request$content <- control_content(value)
   request$cmd <- NULL

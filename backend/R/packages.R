@@ -1,0 +1,25 @@
+# Code whose packages are not all installed does not begin: it would stop halfway, with an error about a function.
+
+packages_to_install <- function(expressions) {
+  # Code that installs packages may well name them before they are there.
+  if (any(grepl("install", unlist(lapply(expressions, all.names))))) return()
+  needed <- unique(unlist(lapply(expressions, packages_needed)))
+  needed[!nzchar(vapply(needed, function(name) system.file(package = name), ""))]
+}
+
+# What stands in a condition or an attempt may do without.
+packages_needed <- function(code) {
+  if (!is.call(code) || is_call_of(code, c("if", "function", "try", "tryCatch"))) return()
+  if (is_call_of(code, c("::", ":::"))) return(as.character(code[[2]]))
+  if (is_call_of(code, c("library", "require"))) return(if (length(code) == 2) as.character(code[[2]]))
+  unlist(lapply(as.list(code), packages_needed))
+}
+
+lacking_packages <- function(names) {
+  several <- length(names) > 1
+  paste0(
+    "This needs the R package", if (several) "s", " ", paste(names, collapse = ", "), ", which ",
+    if (several) "are" else "is", " not installed. To install, run:\ninstall.packages(",
+    if (several) "c(", paste0("\"", names, "\"", collapse = ", "), if (several) ")", ")\n"
+  )
+}
