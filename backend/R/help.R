@@ -6,7 +6,8 @@ help_server <- new.env(parent = emptyenv())
 show_help <- function(request) {
   pages <- try(eval(parse(text = request$cmd), globalenv()), silent = TRUE)
   found <- inherits(pages, "help_files_with_topic") && length(pages)
-  if (found && has_browser()) utils::browseURL(help_address(pages)) else send(list(type = "rhelp", cmd = request$cmd))
+  if (found && has_browser()) utils::browseURL(help_address(pages))
+  else send(list(type = "rhelp", cmd = request$cmd))
 }
 
 has_browser <- function() {

@@ -10,7 +10,8 @@ run_expressions <- function(code, output) {
 
     needed <- if (length(failed)) intersect(names_read(expression), failed)
     if (length(needed) && !leaving_out) {
-      output$say("message", paste0("The code that needs `", needed[1], "` is left out, because that could not be made."))
+      reason <- "` is left out, because that could not be made."
+      output$say("message", paste0("The code that needs `", needed[1], reason))
     }
     leaving_out <- length(needed) > 0
     worked <- !leaving_out && run_expression(expression, output)
