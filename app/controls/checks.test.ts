@@ -62,7 +62,7 @@ test('wrapped variables are named after their functions, or as typed', () => {
 test('conditions nest with the first one outermost, and survive being remembered', () => {
   const rows = [{ switch: 'x > 1', case: '"a"' }, { switch: 'y', case: '2' }, { else: 'a\\b\n' }];
   expect(readConditions(JSON.stringify(rows))).toEqual(rows);
-  expect(nestConditions(rows)).toBe('\n\tifelse(x > 1,"a",\n\tifelse(y,2,a\\b\n))');
+  expect(nestConditions(rows)).toBe('ifelse(x > 1, "a",\n  ifelse(y, 2,\n  a\\b\n))');
   expect(nestConditions([])).toBe('NA');
   expect(readConditions('<p>')).toEqual([]);
   expect(readConditions('[{"switch": 1}, 2, null, {"else": "a"}]')).toEqual([{ else: 'a' }]);

@@ -20,7 +20,7 @@ export function readConditions(text: unknown): ConditionRow[] {
 export function nestConditions(rows: ConditionRow[]): string {
   const conditions = rows.filter((row) => 'switch' in row);
   const otherwise = rows.find((row) => 'else' in row)?.else ?? 'NA';
-  const opened = conditions.map((row) => `\n\tifelse(${row.switch},${row.case},`);
+  const opened = conditions.map((row) => `ifelse(${row.switch}, ${row.case},\n  `);
   return opened.join('') + otherwise + ')'.repeat(conditions.length);
 }
 

@@ -1,4 +1,5 @@
-import { computeBuilder, defineDialog, labelVar, newVariable, r, rString, srcVariableList } from '../base';
+import { computeBuilder, defineDialog, labelVar, newVariable, srcVariableList } from '../base';
+import { compute } from './computing';
 
 export const computeVariable = defineDialog({
   id: 'computeVariable',
@@ -18,34 +19,7 @@ export const computeVariable = defineDialog({
     }),
   },
 
-  code: ({ newvar, formula }, { dataset }) => r`
-    require(stringr);
-    require(dplyr);
-
-    ## support for design object.
-    ### backup current attributes if design object
-    isdesign = FALSE
-    backupattr = NULL
-    if(c("design") %in% class(${dataset}))
-    {
-      isdesign = TRUE
-      dsattr = attributes(${dataset})
-      # backup all except names and row.names because new col may get added
-      backupattr = dsattr[!(names(dsattr) %in% c("names", "row.names"))]
-    }
-
-    #Computes the new/existing column
-    local({tryCatch({ .GlobalEnv$${dataset} <- ${dataset} %>% mutate( ${newvar} = ${formula} )}, error = function(e){  cat(conditionMessage(e))} )})
-
-    ### restore design attributes
-    if(isdesign)
-    {
-      attributes(${dataset}) = c(attributes(${dataset}), backupattr)
-    }
-
-    #Refresh the dataset in the data grid
-    KivoLoadRefresh(${rString(dataset)})
-  `,
+  code: ({ newvar, formula }, { dataset }) => compute(dataset, newvar, formula),
 
   help: {
     r: "help(log, package ='base')",

@@ -1,0 +1,77 @@
+import {
+  comboBox,
+  defineDialog,
+  dstVariableList,
+  labelVar,
+  newVariable,
+  numeric,
+  r,
+  rString,
+  srcVariableList,
+} from '../base';
+
+export const applyFunctionAcrossRows = defineDialog({
+  id: 'applyFunctionAcrossRows',
+  title: 'Applying a function to all rows of selected variable(s).',
+  name: 'Apply a function to rows',
+  icon: 'ti-table-row',
+  splitProcessing: false,
+
+  head: {
+    label1: labelVar({
+      label:
+        'Create a new variable or overwrite an existing variable by applying a function to all row values of the selected variable(s).',
+    }),
+  },
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    newvar: newVariable('Enter a new variable/Overwrite an existing variable'),
+    target: dstVariableList({ label: 'Select variable(s)', filter: numeric, required: true }),
+    selectctrl: comboBox({
+      label: 'Select an operation to apply',
+      options: ['mean', 'median', 'min', 'max', 'sd', 'sum', 'var'],
+      required: true,
+    }),
+  },
+
+  code: ({ newvar, target, selectctrl }, { dataset }) => r`
+    require(dplyr)
+    ${dataset}$${newvar} <- ${dataset} %>%
+      select(${target}) %>%
+      apply(1, ${selectctrl}, na.rm = TRUE)
+    KivoLoadRefresh(${rString(dataset)})
+  `,
+
+  help: {
+    title: 'Applying a function',
+    r: "help(apply,package='base')",
+    body: `
+**Description**
+
+Computes one number from several variables in each row, such as the mean of all answers that a person gave.
+
+**Usage**
+
+    survey$score <- survey %>%
+      select(question1, question2, question3) %>%
+      apply(1, mean, na.rm = TRUE)
+
+**Arguments**
+
+- \`X\`: the variables, selected from the dataset
+- \`MARGIN\`: 1 stands for rows
+- \`FUN\`: the function; missing values are left out
+
+**Value**
+
+One number a row, kept in the dataset.
+
+**Package**
+
+dplyr, base
+
+**Help**
+
+For more, run \`help(apply, package=base)\`.`,
+  },
+});

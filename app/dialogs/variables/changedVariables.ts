@@ -1,0 +1,51 @@
+/** What dialogs that change variables have in common: where the changed ones go. */
+import { input, labelVar, radioButton, rName } from '../base';
+
+/** For a list that takes factors. */
+export const factors = 'Numeric|Ordinal|Nominal';
+
+/** The choice between new variables, named with a suffix or a prefix, and the old ones. */
+export const newOrOldVariables = (label: string, overwrite = 'Overwrite  existing variables') => ({
+  label2: labelVar({ label, h: 5 }),
+  rd3: radioButton({
+    no: 'grp10',
+    label: 'Specify a suffix (A new variable will be created with the suffix) ',
+    value: 'Suffix',
+    state: 'checked',
+    required: true,
+    dependant_objects: ['txt3'],
+  }),
+  txt3: input({ label: 'Enter a suffix', type: 'character' }),
+  rd2: radioButton({
+    no: 'grp10',
+    label: 'Specify a prefix (A new variable will be created with the prefix) ',
+    value: 'Prefix',
+    required: true,
+    dependant_objects: ['txt4'],
+  }),
+  txt4: input({ label: 'Enter a prefix', type: 'character' }),
+  rd1: radioButton({ no: 'grp10', label: overwrite, value: 'Overwrite' }),
+});
+
+interface Names {
+  grp10: string;
+  /** The suffix and the prefix. */
+  txt3: string;
+  txt4: string;
+}
+
+const newName = (variable: string, { grp10, txt3, txt4 }: Names) => {
+  if (grp10 === 'Overwrite') return variable;
+  return rName(grp10 === 'Suffix' ? `${variable}_${txt3}` : `${txt4}_${variable}`);
+};
+
+/** R code that gives each variable its changed values, in the place that `newOrOldVariables` says. */
+export const changeEach = (
+  variables: string[],
+  names: Names,
+  dataset: string,
+  change: (variable: string) => string,
+) =>
+  variables
+    .map((variable) => `${dataset}$${newName(variable, names)} <- ${change(`${dataset}$${variable}`)}`)
+    .join('\n');
