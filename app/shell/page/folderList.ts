@@ -24,37 +24,51 @@ interface Watcher {
   order(order: Order): void;
 }
 
-/** A folder's entries with their headings. One entry is pointed at: the one that Enter chooses. */
+const rowHeight = 28;
+
+/**
+ * A folder's entries with their headings. One entry is pointed at: the one that Enter chooses. Only the rows in
+ * sight are in the page, so that a folder may hold thousands.
+ */
 export function folderList(watcher: Watcher) {
-  const list = element('div', {
-    id: 'pickerList',
-    className: 'picker-list',
-    role: 'listbox',
-    ariaLabel: 'Files',
-  });
+  const rows = element('div', { className: 'picker-rows' });
+  const list = element('div', { className: 'picker-list', role: 'listbox', ariaLabel: 'Files' }, rows);
   const headings = element('div', { className: 'picker-row picker-headings' });
   let shown: FolderEntry[] = [];
   let at = -1;
+  let first = 0;
+
+  function draw() {
+    first = Math.floor(list.scrollTop / rowHeight);
+    const last = first + Math.ceil(list.clientHeight / rowHeight) + 1;
+    rows.style.height = `${shown.length * rowHeight}px`;
+    rows.style.paddingTop = `${first * rowHeight}px`;
+    rows.replaceChildren(...shown.slice(first, last).map((entry, place) => row(entry, first + place === at)));
+  }
+  list.addEventListener('scroll', draw);
+  new ResizeObserver(draw).observe(list);
 
   list.addEventListener('mousedown', (event) => {
     // The keyboard stays in the name field.
     event.preventDefault();
-    const clicked = (event.target as Element).closest('.picker-row');
-    if (!clicked) return;
-    point([...list.children].indexOf(clicked));
+    const clicked = [...rows.children].findIndex((shownRow) => shownRow.contains(event.target as Element));
+    if (clicked < 0) return;
+    point(first + clicked);
     const entry = shown[at];
     if (entry) watcher.point(entry);
   });
-  list.addEventListener('dblclick', () => {
+  list.addEventListener('dblclick', (event) => {
     const entry = shown[at];
-    if (entry) watcher.open(entry);
+    if (entry && event.target !== list) watcher.open(entry);
   });
 
   function point(place: number) {
-    list.children[at]?.setAttribute('aria-selected', 'false');
-    at = shown.length ? Math.max(-1, Math.min(place, shown.length - 1)) : -1;
-    list.children[at]?.setAttribute('aria-selected', 'true');
-    list.children[at]?.scrollIntoView({ block: 'nearest' });
+    at = Math.min(place, shown.length - 1);
+    const top = at * rowHeight;
+    if (at >= 0) {
+      list.scrollTop = Math.min(top, Math.max(list.scrollTop, top + rowHeight - list.clientHeight));
+    }
+    draw();
   }
 
   function showHeadings(order: Order) {
@@ -76,10 +90,9 @@ export function folderList(watcher: Watcher) {
       shown = entries;
       at = -1;
       showHeadings(order);
-      list.replaceChildren(
-        ...(entries.length ? entries.map(row) : [element('p', { className: 'empty' }, empty)]),
-      );
+      list.dataset.empty = entries.length ? '' : empty;
       list.scrollTop = 0;
+      draw();
     },
     point,
     /** Points further down, or up, and gives the entry there. */
@@ -91,10 +104,10 @@ export function folderList(watcher: Watcher) {
   };
 }
 
-function row({ name, folder, size, changed }: FolderEntry) {
+function row({ name, folder, size, changed }: FolderEntry, pointed: boolean) {
   return element(
     'div',
-    { className: 'picker-row', role: 'option', ariaSelected: 'false' },
+    { className: 'picker-row', role: 'option', ariaSelected: String(pointed) },
     element('span', { title: name }, icon(folder ? 'ti-folder' : 'ti-file'), name),
     element('span', {}, changed ? date.format(changed) : ''),
     element('span', {}, folder ? '' : sizeText(size)),

@@ -15,5 +15,6 @@ export async function pickPath(picker: Picker): Promise<string | null> {
       dialog.close();
     });
     openDialog(dialog, () => picked(path));
+    dialog.querySelector('input')?.select();
   });
 }
