@@ -32,7 +32,7 @@ table_bodies <- function(table) {
 }
 
 head_rows <- function(table) {
-  corner <- if (length(table$labels)) paste0("<th colspan=\"", length(table$labels), "\"></th>")
+  corner <- if (length(table$labels)) paste0("<th class=\"corner\" colspan=\"", length(table$labels), "\"></th>")
   spans <- vapply(table$spans, function(texts) {
     runs <- rle(texts)
     cells <- paste0("<th colspan=\"", runs$lengths, "\"", ifelse(nzchar(runs$values), " class=\"span\"", ""), ">")
@@ -40,6 +40,7 @@ head_rows <- function(table) {
   }, "")
   figures <- vapply(table$cells, `[[`, NA, "figures")
   label_heads <- if (length(table$labels)) element("th", escape(names_of(table$labels)))
+  label_heads <- sub("<th", "<th class=\"corner\"", label_heads)
   heads <- paste0(ifelse(figures, "<th align=\"right\">", "<th>"), escape(table$heads), "</th>")
   if (!has_heads(table)) return(spans)
   c(spans, element("tr", paste(c(label_heads, if (length(table$cells)) heads), collapse = "")))
