@@ -53,15 +53,16 @@ function faults(given: Case, { code, results, pictures, errors, datasets }: Outc
 const lacking = /needs the R package(s? .+?), which/;
 
 describe.each(folders)('$folder', ({ cases }) => {
-  describe.each(Object.entries(cases))('%s', (dialog, rows) => {
-    test.for(rows.map((row, at) => [at + 1, row] as const))('case %i', async ([, row], { skip }) => {
-      const outcome = await run(dialog, row);
-      const [, packages] = lacking.exec(outcome.results) ?? [];
-      if (packages) skip(`lacks the R package${packages}`);
-      const found = faults(row, outcome);
-      if (found.length)
-        expect.fail([...found, '', 'R text:', outcome.code, '', 'Results:', outcome.results].join('\n'));
-    });
+  const rows = Object.entries(cases).flatMap(([dialog, given]) =>
+    given.map((row, at) => [dialog, at + 1, row] as const),
+  );
+  test.for(rows)('%s, case %i', async ([dialog, , row], { skip }) => {
+    const outcome = await run(dialog, row);
+    const [, packages] = lacking.exec(outcome.results) ?? [];
+    if (packages) skip(`lacks the R package${packages}`);
+    const found = faults(row, outcome);
+    if (found.length)
+      expect.fail([...found, '', 'R text:', outcome.code, '', 'Results:', outcome.results].join('\n'));
   });
 });
 

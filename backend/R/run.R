@@ -51,7 +51,8 @@ print_value <- function(value) {
 show_message <- function(message, output) {
   # R's own way is right where the user's code sent messages elsewhere with sink(), and in a copy of the session.
   if (sink.number("message") != 2 || is_copy()) return()
-  output$say("message", conditionMessage(message))
+  # What packages say of themselves when they are attached is no result.
+  if (!inherits(message, "packageStartupMessage")) output$say("message", conditionMessage(message))
   tryInvokeRestart("muffleMessage")
 }
 

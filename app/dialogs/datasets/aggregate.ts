@@ -45,15 +45,17 @@ export const aggregate = defineDialog({
   widths: [3, 9],
 
   code({ datasetname, summarize, groupBy, showResultsinOutput }, { dataset, columns }) {
-    const names = [...summarize.matchAll(/(?:^|,)\s*([\w.]+)=/g)].map(([, name]) => name);
+    const results = summarize.split(/,(?=\s*[\w.]+=)/).map((result) => result.trim().replace('=', ' = '));
     // A result that is called like a variable would take its place in the statistics after it.
-    const apart = columns.some(({ Name }) => names.includes(Name[0]));
+    const apart = columns.some(({ Name }) => results.some((result) => result.startsWith(`${Name[0]} = `)));
+    const statistics = results.join(',\n');
     return r`
       require(dplyr)
       ${datasetname} <- ${dataset} %>%
-        ${when(groupBy.length, `dplyr::group_by(${groupBy}) %>%`)}
-        dplyr::summarize(${apart ? `data.frame(${summarize})` : summarize}, .groups = "drop") %>%
-        as.data.frame()
+        ${when(groupBy.length, `dplyr::group_by(${groupBy.join(', ')}) %>%`)}
+        dplyr::summarize(
+          ${apart ? `data.frame(${statistics})` : statistics},
+          .groups = "drop")
       KivoLoadRefresh(${rString(datasetname, "'")})
       ${when(showResultsinOutput, `KivoFormat(${datasetname})`)}
     `;

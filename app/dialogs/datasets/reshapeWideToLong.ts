@@ -103,7 +103,8 @@ export const reshapeWideToLong = defineDialog({
           ${when(repeatedValue, `values_to = ${rString(repeatedValue)},`)}
           ${when(names_sep, `names_sep = ${rString(names_sep)},`)}
           ${when(names_pattern, `names_pattern = ${rString(names_pattern)},`)}
-          values_drop_na = ${removeNA})${when(factors.length, ` %>%\ndplyr::mutate(dplyr::across(${oneOrMore(factors)}, as.factor))`)}
+          values_drop_na = ${removeNA}) %>%
+        dplyr::mutate(dplyr::across(${oneOrMore(factors)}, as.factor))
       KivoLoadRefresh(${rString(result)}, load.dataframe=TRUE)
     `;
   },

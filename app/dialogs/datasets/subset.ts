@@ -34,5 +34,4 @@ export const subsetOf = (dataset: string, { subsetvars, subsetexpression, distin
 export const printSubset = (dataset: string, chosen: Chosen) =>
   `require(dplyr)
 ${subsetOf(dataset, chosen)} %>%
-  as.data.frame() %>%
   KivoFormat(singleTableOutputHeader = "Subset Results")`;
