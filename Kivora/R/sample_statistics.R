@@ -1,0 +1,19 @@
+# What describes a sample beside R's own mean() and sd().
+
+# The standard error of the mean.
+kivostderr <- function(x) {
+  x <- x[!is.na(x)]
+  stats::sd(x) / sqrt(length(x))
+}
+
+# How far the sample leans to one side; a normal distribution has 0.
+KivoSkewness <- function(x, na.rm = FALSE) standardized_moment(x, 3, na.rm)
+
+# How heavy the tails are; a normal distribution has 3.
+KivoKurtosis <- function(x, na.rm = FALSE) standardized_moment(x, 4, na.rm)
+
+standardized_moment <- function(x, order, na.rm) {
+  if (na.rm) x <- x[!is.na(x)]
+  apart <- x - mean(x)
+  mean(apart^order) / mean(apart^2)^(order / 2)
+}
