@@ -1,5 +1,5 @@
 import { rString } from '../shared/rText';
-import { escapeMarkup } from './markup';
+import { escapeMarkup } from '../window/markup/escape';
 
 interface Scope {
   data: unknown;

@@ -1,3 +1,4 @@
+import { mkdir } from 'node:fs/promises';
 import type { RunRequest } from '../shared/backend';
 import type { DesktopHostCalls } from '../shared/desktop';
 import type { Handlers } from '../shared/link';
@@ -8,6 +9,7 @@ import { openFilters } from './datasets/fileTypes';
 import type { DatasetOpening } from './datasets/opening';
 import type { LoadedDatasets } from './datasets/registry';
 import type { DatasetSaving } from './datasets/saving';
+import { hasWritePermission } from './datasets/writePermission';
 import type { Log } from './log';
 import type { MainWindow } from './mainWindow';
 import type { MenuHandlers } from './menu/openMenu';
@@ -28,6 +30,11 @@ export interface Services {
   pageReady: () => void;
 }
 
+/** Files that are no datasets: the window reads them itself. */
+const windowFiles = [
+  { pattern: /\.Kmd$/i, call: 'importDocument' },
+  { pattern: /\.R$/i, call: 'importScript' },
+] as const;
 
 /** What the page can ask of the host. */
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
@@ -71,8 +78,16 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       const picker = { kind: 'open', title: 'Open File', button: 'Open', filters: openFilters } as const;
       const picked = await window.ask('pickPath', picker);
       if (picked === null) return;
-      usage.event({ category: 'file', action: 'open', title: '' });
-      await opening.openDataFile(picked);
+      const toWindow = windowFiles.find(({ pattern }) => pattern.test(picked));
+      if (!toWindow) {
+        usage.event({ category: 'file', action: 'open', title: '' });
+        return opening.openDataFile(picked);
+      }
+      window.tell('showBusy');
+      await window
+        .ask(toWindow.call, { path: picked })
+        .catch(({ message }) => window.showError(`Can't open "${picked}"`, message));
+      window.tell('hideBusy');
     },
     saveDataset: ({ datasetName }) => saving.save(datasetName),
     saveDatasetAs: ({ datasetName }) => saving.saveAs(datasetName),
@@ -85,6 +100,12 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       await keep(changed);
       window.tell('applyPlotTheme', getThemeFromStore(settings));
     },
+
+    mayWriteInto: ({ folder }) =>
+      mkdir(folder, { recursive: true }).then(
+        () => hasWritePermission(folder),
+        () => false,
+      ),
 
     log: log.write,
     usageEvent: usage.event,

@@ -17,6 +17,8 @@ export function meeting({ window, session, settings, loaded }: Guests) {
   let pageIsReady = false;
   const applySettings = () => window.tell('applySettings', getAppConfigFromFile(settings));
   return {
+    /** A page that never came up has nothing to save. */
+    mayClose: () => !pageIsReady || window.ask('mayClose'),
     pageReady() {
       pageIsReady = true;
       window.tell('applyPlotTheme', getThemeFromStore(settings));

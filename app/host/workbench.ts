@@ -40,7 +40,7 @@ export function openWorkbench(parts: Parts) {
   const files = { window, session, settings, loaded, log, temporary };
   const opening = new DatasetOpening(files);
   const saving = new DatasetSaving(files, opening);
-  const { pageReady, sessionReady } = meeting({ window, session, settings, loaded });
+  const { mayClose, pageReady, sessionReady } = meeting({ window, session, settings, loaded });
   const launchFailed = launchFailure({ window, shell, usage, supportPage });
   session.listener = {
     message: dispatcher({ window, loaded, opening, log: logBackend, sessionReady }),
@@ -49,6 +49,7 @@ export function openWorkbench(parts: Parts) {
   };
   const opened: Promise<ShellWindow<WindowCalls>> = shell.openWindow<WindowCalls, HostCalls>({
     page: '/index.html',
+    mayClose,
     minWidth: 1280,
     minHeight: 760,
     handlers: hostHandlers({

@@ -31,6 +31,8 @@ export interface UsageEvent {
 
 /** What the window asks of the host. */
 export interface HostCalls extends DesktopHostCalls {
+  /** Whether files can be written into a folder, which is made when it is missing. */
+  mayWriteInto: Ask<{ folder: string }, boolean>;
   /** Sent once, when every component of the page can answer. */
   pageReady: Ask;
 
@@ -82,6 +84,8 @@ export interface WindowCalls extends DesktopWindowCalls {
   applySettings: Ask<Settings>;
   applyPlotTheme: Ask<PlotTheme>;
 
+  /** Offers to save what closing the window would lose. */
+  mayClose: Ask<undefined, boolean>;
 
   showBusy: Ask;
   hideBusy: Ask;
@@ -104,6 +108,9 @@ export interface WindowCalls extends DesktopWindowCalls {
   /** There is no browser to show this help call's page in, so it becomes output. */
   showRHelp: Ask<{ cmd: string }>;
 
+  /** Shows an output document in a new tab. */
+  importDocument: Ask<{ path: string }>;
+  importScript: Ask<{ path: string }>;
   /** These three give null when the person cancels. */
   chooseCsvOptions: Ask<{ path: string }, CsvOptions | null>;
   chooseWorksheet: Ask<WorksheetsMessage, string | null>;

@@ -1,5 +1,6 @@
 import { dialogSource, fillControl, reopenDialog } from '../dialogs/source';
 import type { Ribbon } from '../shared/menu';
+import { documentHandlers, startDocuments } from './document/start';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { askRVersion, fillFooter } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
@@ -30,6 +31,7 @@ joinHost({
   ...gridHandlers,
   ...outputHandlers,
   ...editorHandlers,
+  ...documentHandlers,
   marketplaceChanged,
   async controlFilled(filled) {
     if (!fillFooter(filled)) await fillControl(filled);
@@ -54,6 +56,7 @@ startFrame();
 startGrid();
 startEditor();
 startOutput();
+startDocuments();
 reopenDialogsWith(reopenDialog);
 showEditor(false);
 watchKeyboard({

@@ -35,6 +35,8 @@ const openFormats = filters([
   ['SPSS', 'sav'],
   ['STATA', 'dta'],
   ...lesserFormats,
+  ['Kivora', 'Kmd'],
+  ['R Script', 'R'],
 ]);
 
 export const openFilters: FileFilter[] = [

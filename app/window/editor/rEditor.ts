@@ -13,6 +13,16 @@ let editor: EditorView;
 /** The script in the R editor. */
 export const scriptText = (): string => editor.state.doc.toString();
 
+/** Puts a text at the end of the script and goes there. */
+export function appendText(text: string) {
+  const { length } = editor.state.doc;
+  editor.dispatch({
+    changes: { from: length, insert: text },
+    selection: { anchor: length + text.length },
+    scrollIntoView: true,
+  });
+}
+
 /**
  * Runs what is selected, or the expression at the cursor. A `smart` run takes the selection as a place in the
  * script too, so that whole expressions run and the cursor moves on.

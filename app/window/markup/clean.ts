@@ -3,12 +3,27 @@ import DOMPurify from 'dompurify';
 const purify = DOMPurify(window);
 const loading = new Set(['src', 'srcset', 'poster', 'background', 'href', 'xlink:href']);
 
+/** Names from outside get this before them, so that the page finds its own elements by theirs, and no others. */
+const mark = 'given-';
+const naming = new Set(['id', 'name', 'for', 'popovertarget']);
+
+const ownName = (name: string) => (name.startsWith(mark) ? name : mark + name);
+
+/** An attribute's value with such names in it, so that elements of one markup still refer to each other. */
+function withOwnNames(attribute: string, value: string): string {
+  if (naming.has(attribute)) return ownName(value);
+  if (!value.includes('#')) return value;
+  const reference = /^(?:xlink:)?href$/.test(attribute) ? /^(\s*#)(.+)/ : /(url\(\s*["']?#)([^\s"')]+)/g;
+  return value.replace(reference, (_, before, name) => before + ownName(name));
+}
+
 /** Whatever a page fetches by itself must lie in the markup; a link may lead anywhere that is safe to open. */
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
-  const { attrName: name, attrValue: value } = attribute;
+  const { attrName: name } = attribute;
+  const value = withOwnNames(name, attribute.attrValue);
   // A table has a style in every cell; hardly any can load. A backslash may hide the name of a function.
-  if (name === 'style') attribute.attrValue = /url|image|\\/i.test(value) ? withoutLoads(value) : value;
-  else if (loading.has(name) && element.localName !== 'a' && !/^\s*(?:#|data:image\/)/i.test(value))
+  attribute.attrValue = name === 'style' && /url|image|\\/i.test(value) ? withoutLoads(value) : value;
+  if (loading.has(name) && element.localName !== 'a' && !/^\s*(?:#|data:image\/)/i.test(value))
     attribute.keepAttr = false;
 });
 
@@ -29,7 +44,7 @@ export function cleanMarkup(markup: string): DocumentFragment {
   const clean = purify.sanitize(markup, {
     RETURN_DOM_FRAGMENT: true,
     FORCE_BODY: true,
-    FORBID_TAGS: ['form', 'audio', 'video'],
+    FORBID_TAGS: ['form', 'dialog', 'audio', 'video'],
   }) as DocumentFragment;
   const sheets = [...clean.querySelectorAll('style')];
   for (const sheet of sheets) sheet.remove();
@@ -40,7 +55,16 @@ export function cleanMarkup(markup: string): DocumentFragment {
 function ownStyle(css: string): HTMLStyleElement {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(css);
+  nameOwnIds(sheet.cssRules);
   const style = document.createElement('style');
   style.textContent = `@scope {\n${[...sheet.cssRules].map((rule) => rule.cssText).join('\n')}\n}`;
   return style;
+}
+
+function nameOwnIds(rules: CSSRuleList) {
+  for (const rule of rules) {
+    if (rule instanceof CSSStyleRule)
+      rule.selectorText = rule.selectorText.replace(/#([\w-]+)/g, (_, name) => `#${ownName(name)}`);
+    if (rule instanceof CSSGroupingRule) nameOwnIds(rule.cssRules);
+  }
 }

@@ -5,6 +5,7 @@ import { typesetTex } from '../markup/tex';
 import { type Chunk, readChunk } from './chunks';
 import { cellOf } from './codeCell';
 import { runCode } from './runCode';
+import { activePane } from './tabs';
 
 /** Runs the cell of a row, or shows it as Markdown when it holds no chunk. An emptied cell goes. */
 export function execute(rowId: string) {
@@ -23,6 +24,13 @@ export function execute(rowId: string) {
   if (chunk) runChunk(chunk, rowId, title);
   else if (text) showMarkdown(text, results);
   else cell.remove();
+}
+
+/** Runs the cells of the active tab that are open, from top to bottom. */
+export function executeNotExecuted() {
+  for (const row of activePane()?.querySelectorAll<HTMLElement>('.output-row:has(> .cell:not([hidden]))') ??
+    [])
+    execute(row.dataset.row ?? '');
 }
 
 /** The results are no longer those of the dialog's settings. */
@@ -46,7 +54,8 @@ function runChunk({ lang, code, eval: evaluated }: Chunk, rowId: string, title: 
   });
 }
 
-function showMarkdown(text: string, results: HTMLElement) {
+/** Shows Markdown as the results of its cell. */
+export function showMarkdown(text: string, results: HTMLElement) {
   results.append(markupBlock(renderMarkdown(text)));
   void typesetTex(results);
 }

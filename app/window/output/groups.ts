@@ -66,7 +66,8 @@ export function addNewItemToOutput(parent_id: string, code: string | null): stri
   return `${parent_id}_r_out`;
 }
 
-function addCell(rowId: string, text: string, ran: boolean) {
+/** Gives a row its cell; `ran` tells whether the row shows the results of the text. */
+export function addCell(rowId: string, text: string, ran: boolean) {
   const input = document.getElementById(`${rowId}_r_input`);
   return input && new CodeCell(input, { text, ran, run: () => execute(rowId), onChange: showState });
 }

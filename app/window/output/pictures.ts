@@ -1,8 +1,7 @@
 import type { FileContent } from '../../shared/desktop';
-import { showErrorBox } from '../../shell/page/boxes';
 import { element } from '../../shell/page/element';
 import { pickPath } from '../../shell/page/pickers';
-import { send } from '../host';
+import { binary, saveFile, toDataAddress } from '../saveFile';
 import { currentPlotTheme } from '../settings/current';
 
 const svgData = 'data:image/svg+xml,';
@@ -31,9 +30,17 @@ export const isSvg = ({ src }: HTMLImageElement) => src.startsWith(svgData) || s
 /** The text of a picture drawn from SVG. */
 export async function svgText({ src }: HTMLImageElement): Promise<string> {
   if (src.startsWith(svgData)) return decodeURIComponent(src.slice(svgData.length));
-  const answer = await fetch(src);
+  return (await fetchPlot(src)).text();
+}
+
+/** The picture as an address that needs no file. */
+export const pictureData = async ({ src }: HTMLImageElement): Promise<string> =>
+  src.startsWith('data:') ? src : toDataAddress(await (await fetchPlot(src)).blob());
+
+async function fetchPlot(address: string): Promise<Response> {
+  const answer = await fetch(address);
   if (!answer.ok) throw new Error('The file of this picture is gone. Run its code again.');
-  return answer.text();
+  return answer;
 }
 
 /** The picture as PNG: an SVG one as large as plots are set to be, any other in its own size. */
@@ -50,14 +57,6 @@ export async function toPng(picture: HTMLImageElement): Promise<Blob> {
   return canvas.convertToBlob({ type: 'image/png' });
 }
 
-async function toBase64(blob: Blob): Promise<string> {
-  const reader = new FileReader();
-  const read = new Promise((done) => reader.addEventListener('load', done));
-  reader.readAsDataURL(blob);
-  await read;
-  return `${reader.result}`.replace(/^.*?,/, '');
-}
-
 async function save(kind: 'SVG' | 'PNG', content: () => Promise<FileContent>) {
   const path = await pickPath({
     kind: 'save',
@@ -65,16 +64,10 @@ async function save(kind: 'SVG' | 'PNG', content: () => Promise<FileContent>) {
     filters: [{ name: kind, extensions: [kind.toLowerCase()] }],
     fileName: `plot.${kind.toLowerCase()}`,
   });
-  if (!path) return;
-  try {
-    await send('writeFile', { path, content: await content() });
-  } catch (error) {
-    await showErrorBox(`Can't save the picture as "${path}"`, (error as Error).message);
-  }
+  if (path) await saveFile(path, content);
 }
 
 export const saveSvg = (picture: HTMLImageElement) =>
   save('SVG', async () => ({ text: await svgText(picture) }));
 
-export const savePng = (picture: HTMLImageElement) =>
-  save('PNG', async () => ({ base64: await toBase64(await toPng(picture)) }));
+export const savePng = (picture: HTMLImageElement) => save('PNG', async () => binary(await toPng(picture)));

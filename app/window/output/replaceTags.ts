@@ -11,5 +11,5 @@ export function replaceTags(svg: string): string {
     .replaceAll('glyph', freshToken())
     .replaceAll('"clip', `"${clips}`)
     .replaceAll('#clip', `#${clips}`)
-    .replaceAll('<?xml version="1.0" encoding="UTF-8"?>', '');
+    .replace(/<\?xml.*?\?>\s*/, '');
 }

@@ -2,6 +2,7 @@ import { attachContextMenu } from '../frame/contextMenu';
 import { attachMenu } from '../frame/menus';
 import { send } from '../host';
 import { openLinksOutside } from '../markup/links';
+import { executeNotExecuted } from './execute';
 import { watchReader } from './follow';
 import { actOnClick } from './groupActions';
 import { newCommandGroupWithWindow } from './groups';
@@ -22,6 +23,7 @@ export function startOutput() {
   const onClick = (id: string, action: () => unknown) =>
     document.getElementById(id)?.addEventListener('click', action);
   onClick('newOutputTab', newOutputWindow);
+  onClick('executeNotExecuted', executeNotExecuted);
   onClick('clearOutput', clearOutput);
   onClick('closeOutputTab', closeOutputWindow);
   onClick('restartR', () => send('restartR'));

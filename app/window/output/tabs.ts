@@ -6,7 +6,7 @@ import { send } from '../host';
 const panes = () => document.getElementById('outputTabs') as HTMLElement;
 const strip = () => document.getElementById('outputTabSwitcher') as HTMLElement;
 
-const activePane = () => panes().querySelector(':scope > .active');
+export const activePane = () => panes().querySelector(':scope > .active');
 
 /** The token of the active output tab; nothing before the first one is made. */
 export function getActiveTab(): string | undefined {

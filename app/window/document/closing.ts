@@ -1,0 +1,49 @@
+import { showBox } from '../../shell/page/boxes';
+import { scriptText } from '../editor/rEditor';
+import { exportRscript } from '../editor/scriptFiles';
+import { send } from '../host';
+import { currentSettings } from '../settings/current';
+
+type Save = () => Promise<'saved' | 'cancelled' | 'failed'>;
+
+/** Offers to save what would be lost when the window closes. Gives whether it may close. */
+export async function closingApp(): Promise<boolean> {
+  return (
+    (await saveConsolePrompt()) && (currentSettings().hideOutputSaveWarning || (await saveOutputPrompt()))
+  );
+}
+
+async function saveConsolePrompt(): Promise<boolean> {
+  if (!scriptText()) return true;
+  return (await offerToSave('Do you want to save the R editor syntax?', exportRscript)).goesOn;
+}
+
+async function saveOutputPrompt(): Promise<boolean> {
+  for (const tab of document.querySelectorAll('#outputTabSwitcher > .tab')) {
+    const pane = document.querySelector<HTMLElement>(`#outputTabs > [parentli="${tab.id}"]`);
+    if (!pane?.childElementCount) continue;
+    const { goesOn, isLast } = await offerToSave(
+      `Do you want to save the "${tab.textContent}" before closing the application?`,
+      async () => (await import('./exportOutput')).exportOutput(pane),
+      'Do not show this warning again.',
+    );
+    if (!goesOn || isLast) return goesOn;
+  }
+  return true;
+}
+
+/** Asks until there is an answer: who wanted to save and then chose no file is asked again. */
+async function offerToSave(message: string, save: Save, checkbox?: string) {
+  let isLast = false;
+  for (;;) {
+    const buttons = ['Yes', 'No', 'Cancel'];
+    const { button, checked } = await showBox({ kind: 'warning', message, buttons, checkbox });
+    if (checked) {
+      isLast = true;
+      await send('saveSettings', { hideOutputSaveWarning: true });
+    }
+    if (button !== 'Yes') return { goesOn: button === 'No', isLast };
+    const outcome = await save();
+    if (outcome !== 'cancelled') return { goesOn: outcome === 'saved', isLast };
+  }
+}

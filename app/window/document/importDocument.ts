@@ -1,0 +1,62 @@
+import { unzipSync } from 'fflate';
+import type { FileContent } from '../../shared/desktop';
+import { element } from '../../shell/page/element';
+import { send } from '../host';
+import { cleanMarkup } from '../markup/clean';
+import { markupBlock } from '../markup/markupBlock';
+import { typesetTex } from '../markup/tex';
+import { showMarkdown } from '../output/execute';
+import { addCell, addDialogHeaderGroup, addWidgetInputGroup, newCommandGroup } from '../output/groups';
+import { drawSvg, loneSvg } from '../output/pictures';
+import { newOutputWindow } from '../output/tabs';
+import { saveKey } from '../runRecords';
+import { isChunk, type SavedGroup, type SavedResult } from './groups';
+import { readKmd } from './kmd';
+
+/** Shows an output document in a tab of its own. Nothing in it runs. */
+export async function importKvMarkdown(path: string) {
+  const tell = (action: string) => void send('usageEvent', { category: 'output', action, title: '' });
+  tell('import_start');
+  const groups = readKmd(textIn(await send('readFile', { path })));
+  newOutputWindow();
+  for (const group of groups) await showGroup(group);
+  tell('import_done');
+}
+
+/** The text of an archive's first entry; any other file is the text itself. */
+function textIn(content: FileContent): string {
+  const bytes =
+    'text' in content
+      ? new TextEncoder().encode(content.text)
+      : Uint8Array.from(atob(content.base64), (character) => character.charCodeAt(0));
+  const isArchive = bytes[0] === 0x50 && bytes[1] === 0x4b;
+  const [entry = bytes] = isArchive ? Object.values(unzipSync(bytes)) : [];
+  return new TextDecoder().decode(entry);
+}
+
+async function showGroup({ title, dialog, rows }: SavedGroup) {
+  const group = newCommandGroup();
+  const { id } = Object(dialog?.dialog);
+  if (dialog) saveKey('modals', group, dialog);
+  addDialogHeaderGroup(typeof id === 'string' ? id : null, group, title);
+  for (const [at, { code, results }] of rows.entries()) {
+    const row = at ? newCommandGroup() : group;
+    addWidgetInputGroup(group, row);
+    if (code) addCell(row, code, true);
+    const area = document.getElementById(`${row}_r_out`) as HTMLElement;
+    if (code && !isChunk(code)) showMarkdown(code, area);
+    area.append(...results.map(drawResult));
+    await typesetTex(area);
+  }
+}
+
+function drawResult(result: SavedResult): HTMLElement {
+  if ('text' in result) return element('pre', { className: 'text' }, result.text);
+  const svg = loneSvg(result.markup);
+  if (svg) return drawSvg(svg);
+  const clean = cleanMarkup(result.markup);
+  const [only, ...others] = clean.children;
+  // What the program itself has drawn, beside markup that R had written.
+  const isOwn = !others.length && only?.matches('pre[class], h3, img');
+  return isOwn ? (only as HTMLElement) : markupBlock(clean);
+}

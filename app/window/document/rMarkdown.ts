@@ -1,0 +1,63 @@
+import { fence, type SavedGroup } from './groups';
+import { header } from './header';
+
+const packages =
+  'plyr dplyr rmarkdown kableExtra Kivora gdata stringr openxlsx haven readr readxl data.table foreign';
+
+/** Whoever knits the text may lack some of the packages, and all that the program has open. */
+const setUp = `
+${fence}{r setup-libraries, echo= FALSE, eval= TRUE, include = FALSE}
+${packages
+  .split(' ')
+  .map((name) => `library(${name}, logical.return = TRUE)`)
+  .join('\n')}
+
+
+# Knitting to PDF needs this package.
+# library(tinytex)
+${fence}
+
+${fence}{r setup-knitr-options, include=FALSE}
+# Show the code and run it; an error stands in the text and the rest goes on.
+knitr::opts_chunk$set(echo = TRUE, eval = TRUE)
+knitr::opts_chunk$set(error = TRUE)
+# One graphics device for all chunks.
+# knitr::opts_knit$set(global.device = TRUE)
+# Keep every plot.
+knitr::opts_knit$set(fig.keep = 'all')
+# Results are shown as they are written.
+knitr::opts_chunk$set(results='asis')
+# Results are shown as text.
+# knitr::opts_chunk$set(results='markup')
+# What R prints keeps its lines.
+knitr::opts_chunk$set(render = function(x, ...) {
+  printed <- utils::capture.output(shown <- knitr::knit_print(x, ...))
+  if (length(printed)) knitr::asis_output(paste(c("\n~~~", printed, "~~~\n"), collapse = "\n")) else shown
+})
+${fence}
+
+${fence}{r Kivo-config, eval= TRUE, include = FALSE}
+if (isNamespaceLoaded("Kivora")) {
+  # Forget tables that earlier runs have held back.
+  KivoGetHoldFormatObjList()
+  # The usual looks of tables.
+  KivoSetHtmlStylingSetting()
+}
+# KivoSetDecimalDigitSetting(2)
+# KivoSetEngNotationSetting(TRUE)
+# KivoSetRound(TRUE)
+# KivoSetPvalueDisplaySetting(FALSE)
+# End of the set-up.
+${fence}
+
+<style>:is(th, td) { padding: 2px 10px; }</style>
+
+`;
+
+/** The code under its titles, for R to make a report of. */
+export function writeRMarkdown(groups: SavedGroup[], name: string): string {
+  const body = groups.map(
+    ({ title, rows }) => (title && `# ${title}\n`) + rows.map(({ code }) => `\n${code}\n`).join(''),
+  );
+  return header(name) + setUp + body.join('');
+}

@@ -1,0 +1,21 @@
+import type { Handlers } from '../../shared/link';
+import type { WindowCalls } from '../../shared/messages';
+import { exportRscript, importRscript } from '../editor/scriptFiles';
+import { activePane } from '../output/tabs';
+import { closingApp } from './closing';
+
+export const documentHandlers = {
+  mayClose: closingApp,
+  importScript: importRscript,
+  // What reads and writes documents is loaded with the first one.
+  importDocument: async ({ path }) => (await import('./importDocument')).importKvMarkdown(path),
+} satisfies Partial<Handlers<WindowCalls>>;
+
+/** Gives the buttons that save results and scripts something to do. */
+export function startDocuments() {
+  document.getElementById('exportRscript')?.addEventListener('click', exportRscript);
+  document.getElementById('exportOutput')?.addEventListener('click', async () => {
+    const { exportOutput } = await import('./exportOutput');
+    await exportOutput(activePane() as HTMLElement);
+  });
+}

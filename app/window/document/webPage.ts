@@ -1,0 +1,81 @@
+import { escapeMarkup } from '../markup/escape';
+import { isChunk, type SavedGroup, type SavedResult } from './groups';
+
+const looks = `
+body {
+  margin: 0;
+  padding: 24px;
+  color: #1d2126;
+  font: 14px/1.5 Inter, system-ui, sans-serif;
+  background: #f5f6f7;
+}
+.container { max-width: 940px; margin: 0 auto; }
+section {
+  margin-bottom: 12px;
+  padding: 12px 18px;
+  overflow-x: auto;
+  background: #fff;
+  border: 1px solid #e7e9ec;
+  border-radius: 6px;
+}
+h1 { font-size: 20px; }
+h2 { font-size: 16px; }
+h3 { font-size: 14px; }
+section > * { margin-block: 12px; }
+section > :first-child { margin-top: 0; }
+section > :last-child { margin-bottom: 0; }
+section > :is(svg, img) { display: block; width: min(100%, 700px); height: auto; }
+img { max-width: 100%; }
+summary { color: #5f6773; font-size: 12px; cursor: pointer; }
+pre {
+  overflow-x: auto;
+  font: 12px/1.5 'JetBrains Mono', ui-monospace, Menlo, Consolas, monospace;
+  white-space: pre;
+}
+pre[class] { padding: 8px 12px; white-space: pre-wrap; }
+pre.input { margin-top: 6px; background: #fbf4ef; border: 1px solid #f0ddd2; border-radius: 4px; }
+pre.echo { padding-block: 0; color: #4a515b; border-left: 2px solid #e7e9ec; }
+pre.message { padding: 0; color: #5f6773; }
+pre.warning { background: #f9f2e6; border-left: 3px solid #b77400; }
+pre.error { background: #faebea; border-left: 3px solid #c0281c; }
+.tok-keyword { color: #a1361a; }
+.tok-string { color: #2b6a3f; }
+.tok-number { color: #1f5fa8; }
+.tok-variableName2 { color: #6d4a9c; }
+`;
+
+/** One page that shows the results without the program; `tables` is the style sheet of their tables. */
+export function writeWebPage(groups: SavedGroup[], tables: string): string {
+  return `<!doctype html>
+<html lang="en">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<meta http-equiv="Content-Security-Policy" content="default-src 'none'; img-src data:; style-src 'unsafe-inline'">
+<title>Kivo Format Output</title>
+<style>${looks}${tables}</style>
+</head>
+<body>
+<div class="container">
+${groups.map(writeGroup).join('\n')}
+</div>
+</body>
+</html>
+`;
+}
+
+function writeGroup({ title, rows }: SavedGroup): string {
+  const parts = rows.flatMap(({ code, results }) => [
+    ...(isChunk(code) ? [writeCode(code)] : []),
+    ...results.map(writeResult),
+  ]);
+  if (title) parts.unshift(`<h3>${escapeMarkup(title)}</h3>`);
+  return `<section>\n${parts.join('\n')}\n</section>`;
+}
+
+/** Folded away, as in the program. */
+const writeCode = (code: string) =>
+  `<details><summary>Code</summary><pre class="input">${escapeMarkup(code)}</pre></details>`;
+
+const writeResult = (result: SavedResult) =>
+  'text' in result ? `<pre>${escapeMarkup(result.text)}</pre>` : result.markup;

@@ -1,0 +1,28 @@
+import type { FileContent } from '../shared/desktop';
+import { showErrorBox } from '../shell/page/boxes';
+import { send } from './host';
+
+/** Writes a file and tells the person when that fails. Gives whether it was written. */
+export async function saveFile(path: string, content: () => Promise<FileContent>): Promise<boolean> {
+  try {
+    await send('writeFile', { path, content: await content() });
+    return true;
+  } catch (error) {
+    await showErrorBox("Can't save the file", (error as Error).message);
+    return false;
+  }
+}
+
+/** A blob's content as an address that holds it. */
+export async function toDataAddress(blob: Blob): Promise<string> {
+  const reader = new FileReader();
+  const read = new Promise((done) => reader.addEventListener('load', done));
+  reader.readAsDataURL(blob);
+  await read;
+  return `${reader.result}`;
+}
+
+/** Bytes as a file's content. */
+export const binary = async (blob: Blob): Promise<FileContent> => ({
+  base64: (await toDataAddress(blob)).replace(/^.*?,/, ''),
+});
