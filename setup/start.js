@@ -16,7 +16,9 @@ function isOutdated() {
       join(folder, name),
     ),
   ]);
-  return ['package-lock.json', ...sources].some((name) => statSync(join(project, name)).mtimeMs > built);
+  return ['package-lock.json', 'config.json', ...sources].some(
+    (name) => statSync(join(project, name)).mtimeMs > built,
+  );
 }
 
 try {

@@ -5,7 +5,7 @@ export { switchCase } from './builders/switchCase';
 export { colorInput } from './colorInput';
 export { comboBox, selectVar } from './dropDowns';
 export { fileOpenControl, fileSaveControl } from './files';
-export { labelVar, preVar } from './labels';
+export { labelVar, markdownVar, preVar } from './labels';
 export { dstVariable, dstVariableList } from './lists/destinationLists';
 export { srcDataSetList, srcVariableList } from './lists/sourceLists';
 export { wrapControl } from './lists/wrapControl';

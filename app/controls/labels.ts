@@ -41,7 +41,7 @@ export class labelVar extends baseElement<LabelOptions, string> {
     return true;
   }
 
-  override record() {
+  override record(): string | undefined {
     return this.read();
   }
 
@@ -55,6 +55,23 @@ export function shownText(content: unknown): string {
   if (typeof content === 'boolean') return content ? 'TRUE' : 'FALSE';
   const text = Array.isArray(content) ? content.join(', ') : String(content ?? '');
   return text || 'OFF';
+}
+
+/** Text with headings, lists and links, written in Markdown. */
+export class markdownVar extends labelVar {
+  override get content(): string {
+    return `<div ${attributes({ id: this.id, class: 'dialog-text' })}></div>`;
+  }
+
+  override async placed() {
+    // Definitions are also read where there is no page, which this needs.
+    const { renderMarkdown } = await import('../window/markup/markdown');
+    this.element?.append(renderMarkdown(this.initial));
+  }
+
+  override record() {
+    return undefined;
+  }
 }
 
 /** A label that keeps the line breaks and blanks of its text. */

@@ -38,6 +38,7 @@ export const fileOpenControl = control(kit.fileOpenControl);
 export const fileSaveControl = control(kit.fileSaveControl);
 export const labelVar = control(kit.labelVar);
 export const preVar = control(kit.preVar);
+export const markdownVar = control(kit.markdownVar);
 export const dstVariable = control(kit.dstVariable);
 export const dstVariableList = control(kit.dstVariableList);
 export const wrapControl = control(kit.wrapControl);

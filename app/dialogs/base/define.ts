@@ -73,6 +73,8 @@ export interface Definition<Values = never> {
   widths?: [left: number, right: number];
   /** The keys that are checked before all others, where that is not the order of the page. */
   checkFirst?: string[];
+  /** Finds out first what takes time; throws `CannotRun` when there is no going on. */
+  before?(values: Values): Promise<void>;
   /** The dialog's R text, or several that run one after the other and show their results apart. */
   code?(values: Values, context: Context): string | string[];
   /** Gives the dialog a Save button, which calls this. */

@@ -43,7 +43,9 @@ export class definedModal extends baseModal {
     });
   }
 
-  override prepareExecution(): Command[] {
-    return writeCode(this.definition, this.values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+  override async prepareExecution(): Promise<Command[]> {
+    const { definition, values } = this;
+    await definition.before?.(values as never);
+    return writeCode(definition, values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
   }
 }
