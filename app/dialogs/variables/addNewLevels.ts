@@ -33,7 +33,7 @@ export const addNewLevels = defineDialog({
     }),
     newLevels: input({
       label:
-        'Enter new levels enclosed in quotes and separated by a comma for e.g. "level1","level2","level3',
+        'Enter new levels enclosed in quotes and separated by a comma for e.g. "level1","level2","level3"',
       type: 'character',
       allow_spaces: true,
       required: true,

@@ -140,4 +140,173 @@ export const cases: Cases = {
       holds: levels('town', 'Ulm', 'Kiel', 'Bonn'),
     },
   ],
+
+  convertToFactor: [
+    {
+      data: 'codes <- data.frame(a = c(10, 9, NA), b = c("x", "y", "x"))',
+      values: { trg: ['a', 'b'] },
+      holds: 'identical(levels(codes$a), c("9", "10")) && is.factor(codes$b)',
+    },
+  ],
+  convertDateToString: [
+    {
+      data: 'people <- data.frame(born = as.Date("2001-02-03"))',
+      values: { Destination: ['born'], DateFormat: '%d/%m/%Y', prefixOrSuffix: 'text' },
+      holds: 'people$born_text == "03/02/2001"',
+    },
+  ],
+  convertStringToDate: [
+    {
+      data: 'people <- data.frame(born = c("02/03/2001 11:15:00 PM", "soon"))',
+      values: {
+        rdgrp1: 'prefix',
+        prefixOrSuffix: 'time',
+        Destination: ['born'],
+        DateFormat: '%m/%d/%Y %I:%M:%S %p',
+        TimeZone: 'Asia/Tokyo',
+      },
+      shows: 'missing now: "soon"',
+      holds: 'people$time_born[1] == as.POSIXct("2001-02-03 14:15", tz = "UTC")',
+    },
+  ],
+  computeDummyVariables: [
+    {
+      data: pets,
+      values: { target: ['pet'], chk4: true },
+      holds: 'identical(names(pets)[-(1:3)], c("pet_cat", "pet_newt", "pet_crab", "pet_NA"))',
+    },
+    {
+      data: pets,
+      values: { target: ['town'], rdgrp: '', chk3: true },
+      holds: 'identical(names(pets), c("pet", "age", "town_Bonn", "town_Kiel", "town_Ulm"))',
+    },
+  ],
+  binNumericVariables: [
+    {
+      data: 'mtcars',
+      values: {
+        vartobin: 'mpg',
+        varname: 'use',
+        noofbins: 2,
+        levelnames: 'high, low',
+        BinMethod: 'proportion',
+      },
+      holds: 'identical(mtcars$use, factor(ifelse(mtcars$mpg > 19.2, "low", "high")))',
+    },
+    {
+      data: 'mtcars',
+      values: { vartobin: 'cyl', varname: 'cyl', noofbins: 2, levelnames1: 'NULL' },
+      holds: 'identical(levels(mtcars$cyl), c("[4,6]", "(6,8]"))',
+    },
+  ],
+
+  deleteVariables: [
+    { data: 'mtcars', values: { trg: ['mpg', 'am'] }, makes: { mtcars: [32, 9] } },
+    { data: 'cars', values: { trg: ['speed', 'dist'] }, makes: { cars: [50, 0] } },
+  ],
+  displayLevels: [{ data: pets, values: { target: ['pet', 'town'] }, shows: ['crab', 'Kiel'] }],
+  rankVariables: [
+    {
+      data: 'mtcars',
+      values: { txt1: 'rank', dest: ['mpg', 'hp'], rankby: ['cyl', 'am'], rankfn: 'min_rank' },
+      makes: { mtcars: [32, 13] },
+      holds:
+        'mtcars["Fiat 128", "mpg_rank"] == 7 && identical(mtcars["Mazda RX4 Wag", c("mpg_rank", "hp_rank")], data.frame(mpg_rank = 2L, hp_rank = 1L, row.names = "Mazda RX4 Wag"))',
+    },
+    {
+      data: 'mtcars',
+      values: { rdgrp1: 'Prefix', txt1: 'half', dest: ['mpg'], rankfn: 'ntile', nooftiles: 2 },
+      holds: 'identical(mtcars$half_mpg, ntile(mtcars$mpg, 2))',
+    },
+  ],
+
+  recodeVariables: [
+    {
+      data: pets,
+      values: {
+        oldvars: ['pet', 'town'],
+        newvar: 'sort, land',
+        oldnewvals: '"cat"="fur";"dog"="fur";"Ulm"="it\'s South"',
+      },
+      holds: `${levels('sort', 'fur', 'newt', 'crab')} && pets$land[1] == "it's South"`,
+    },
+    {
+      data: pets,
+      values: { oldvars: ['age'], g1: 'suffix', enterSuffix: 'group', oldnewvals: 'lo:2="young";else="old"' },
+      holds: 'identical(pets$age_group, c("old", "young", "old", "old", "young", "old"))',
+    },
+    {
+      data: pets,
+      values: { oldvars: ['town'], g1: '', oldnewvals: '"Ulm"=1;else=2', dontMakeFactor: true },
+      holds: 'identical(pets$town, c(1, 2, 1, 2, 1, 2))',
+    },
+  ],
+  standardizeVariables: [
+    {
+      data: 'mtcars',
+      values: { dest: ['mpg', 'hp'], txt1: 'z', Center: true, Scale: true },
+      holds: 'all.equal(mtcars$hp_z, (mtcars$hp - mean(mtcars$hp)) / sd(mtcars$hp))',
+    },
+  ],
+  transformVariables: [
+    {
+      data: 'mtcars',
+      values: { target: ['mpg', 'hp'], selectctrl: 'log10', enterSuffix: 'log' },
+      holds: 'identical(mtcars$hp_log, log10(mtcars$hp))',
+    },
+    {
+      data: 'mtcars',
+      values: { target: ['cyl'], selectctrl: 'as.factor', grp10: 'Prefix' },
+      holds: 'identical(levels(mtcars$X_cyl), c("4", "6", "8"))',
+    },
+  ],
+
+  removeNAs: [
+    {
+      data: pets,
+      values: { newdatasetname: 'known', subsetvars: ['town', 'age'] },
+      makes: { pets: [6, 3], known: [5, 2] },
+    },
+    { data: pets, values: { rd: 'TRUE', subsetvars: ['town'] }, makes: { pets: [6, 1] } },
+  ],
+  missingValuesBasic: [
+    {
+      data: 'x <- data.frame(a = c(1, NA, 4, 4), b = c(NA, 2, 2, 2))',
+      values: { target: ['a', 'b'], selectctrl: 'getmode' },
+      holds: 'identical(x, data.frame(a = c(1, 4, 4, 4), b = 2))',
+    },
+    {
+      data: 'x <- data.frame(a = c(1, NA))',
+      values: { target: ['a'], grp: 'replaceValue', valueEntered: -3 },
+      holds: 'identical(x$a, c(1, -3))',
+    },
+    {
+      data: 'x <- data.frame(a = c(1, NA))',
+      values: { target: ['a'], grp: 'replaceValue', valueEntered: '' },
+      fails: 'enter a value',
+    },
+  ],
+  replaceMissingValues: [
+    {
+      data: `x <- data.frame(text = c("a", NA), yes = c(TRUE, NA), f = factor(c(NA, "FALSE")))`,
+      values: { destination: ['text', 'yes', 'f'], repString: 'FALSE' },
+      holds:
+        'identical(x, data.frame(text = c("a", "FALSE"), yes = c(TRUE, FALSE), f = factor(c("FALSE", "FALSE"))))',
+    },
+  ],
+  missValsFormula: [
+    {
+      data: pets,
+      values: { depVar: 'age', formulaBuilder: 'mean(age, na.rm = TRUE) * 10' },
+      holds: 'identical(pets$age, c(9, 2, 4, 38, 1, 3))',
+    },
+    { data: pets, values: { depVar: 'town', formulaBuilder: 'pet' }, fails: 'town cannot be moved' },
+  ],
+  missValsModelImputation: [
+    {
+      data: 'x <- data.frame(a = c(1:9, NA), b = 2 * 1:10)',
+      values: { depVar: 'a', formula: 'b' },
+      holds: 'all.equal(x$a, 1:10)',
+    },
+  ],
 };

@@ -1,0 +1,43 @@
+/**
+ * The formats of dates to choose from. Results may remember a choice by its place alone, so each format stays where it
+ * is, also those that come twice.
+ */
+const formats = (text: string) => text.trim().split(/\s*[|\n]\s*/);
+
+const dayOrMonthFirst = formats(`
+  %m-%d-%y | %m-%d-%y %H:%M:%S | %m-%d-%y %I:%M:%S %p | %b %d, %y | %b %d, %y %H:%M:%S
+  %m-%d-%Y | %m-%d-%Y  %H:%M:%S | %m-%d-%Y %I:%M:%S %p | %b %d, %Y | %b %d, %Y %H:%M:%S
+  %m/%d/%y | %m/%d/%y %H:%M:%S | %m/%d/%y %I:%M:%S %p | %b %d, %y | %b %d, %y %H:%M:%S
+  %m/%d/%Y | %m/%d/%Y %H:%M:%S | %m/%d/%Y %I:%M:%S %p | %b %d, %Y | %b %d, %Y %H:%M:%S
+  %d-%m-%y | %d-%m-%y %H:%M:%S | %d-%m-%y %I:%M:%S %p | %d %b, %y | %d %b, %y %H:%M:%S
+  %d-%m-%Y | %d-%m-%Y %H:%M:%S | %d-%m-%Y %I:%M:%S %p | %d %b, %Y | %d %b, %Y  %H:%M:%S
+  %d/%m/%y | %d/%m/%y %H:%M:%S | %d/%m/%y %I:%M:%S %p | %d %b, %y | %d %b, %y %H:%M:%S
+  %d/%m/%Y | %d/%m/%Y %H:%M:%S | %d/%m/%Y %I:%M:%S %p | %d %b, %Y | %d %b, %Y  %H:%M:%S
+`);
+
+const withBlanks = formats(`
+  %Y %m %d  %H:%M:%S | %Y %m %d | %Y %m %d %H:%M:%S | %Y %m %d %I:%M:%S
+  %Y %d %m | %Y %d %m %H:%M:%S | %Y %d %m %I:%M:%S
+  %y %m %d | %y %m %d %H:%M:%S | %y %m %d %I:%M:%S
+  %y %d %m | %y %d %m %H:%M:%S | %y %d %m %I:%M:%S
+`);
+
+const yearFirst = [
+  ...formats(`
+  %Y-%m-%d %I:%M:%S | %Y-%d-%m | %Y-%d-%m %H:%M:%S | %Y-%d-%m %I:%M:%S
+  %y-%m-%d | %y-%m-%d %H:%M:%S | %y-%m-%d %I:%M:%S
+  %y-%d-%m | %y-%d-%m %H:%M:%S | %y-%d-%m %I:%M:%S
+`),
+  ...withBlanks,
+  ...withBlanks,
+];
+
+export const writtenFormats = [
+  ...dayOrMonthFirst,
+  '%Y-%m-%d  %H:%M:%S',
+  '%Y-%m-%d',
+  '%Y-%m-%d %H:%M:%S',
+  ...yearFirst,
+];
+
+export const readFormats = [...dayOrMonthFirst, '%Y-%m-%d %H:%M:%S', '%Y-%m-%d', ...yearFirst];

@@ -1,0 +1,51 @@
+import { defineDialog, dstVariable, formulaBuilder, r, rString, srcVariableList } from '../base';
+
+export const missValsFormula = defineDialog({
+  id: 'missValsFormula',
+  title: 'Impute Missing Values (Using a formula)',
+  name: 'Use a formula',
+  icon: 'ti-math-function',
+  splitProcessing: false,
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    depVar: dstVariable({
+      label: 'Select a variable to impute missing values for (This is the dependent variable in the model)',
+      // ifelse() would turn factors and dates into their codes.
+      filter: 'String|Numeric|Logical|Scale',
+      required: true,
+    }),
+    formulaBuilder: formulaBuilder({ required: true }),
+  },
+
+  code: ({ depVar, formulaBuilder: formula }, { dataset }) => r`
+    ${dataset}$${depVar} <- with(${dataset}, ifelse(is.na(${depVar}), ${formula}, ${depVar}))
+    KivoLoadRefresh(${rString(dataset)})
+  `,
+
+  help: {
+    r: 'help(ifelse, package=base)',
+    body: `
+**Description**
+
+Computes the missing values of a variable from others in the same row, such as with the equation of a regression. Values
+that are there stay.
+
+**Usage**
+
+    people$weight <- with(people, ifelse(is.na(weight), -70 + 0.8 * height, weight))
+
+**Arguments**
+
+- the variable whose missing values are computed; it holds numbers, texts or TRUE and FALSE
+- the expression
+
+**Package**
+
+base
+
+**Help**
+
+For more, run \`help(ifelse, package=base)\`.`,
+  },
+});

@@ -1,0 +1,8 @@
+import { input, radioButton } from '../base';
+
+/** What is added to the names of new variables, and on which side. */
+export const suffixOrPrefix = (label: string) => ({
+  suffix: radioButton({ no: 'rdgrp1', label: 'Suffix', value: 'Suffix', state: 'checked' }),
+  prefix: radioButton({ no: 'rdgrp1', label: 'Prefix', value: 'Prefix' }),
+  txt1: input({ label, type: 'character', required: true }),
+});
