@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { findBrowser } from '../app/shell/host/browser.js';
 import { planSetUp } from './plan.js';
 import { findProgram, project, run, SetUpError, superuser } from './programs.js';
-import { installCompanion, installFromCran, missingPackages } from './rPackages.js';
+import { giveUp, installCompanion, installFromCran, missingPackages } from './rPackages.js';
 
 /** Installs what is missing; quick when nothing is. */
 export function prepare({ forTests = false } = {}) {
@@ -55,8 +55,7 @@ function installOthers(extras) {
   if (plan.advice.length) throw new SetUpError(`${plan.advice.join(' ')} Then start again.`);
   if (plan.cran.length) installFromCran(plan.cran);
   const still = missingPackages();
-  if (still.length)
-    throw new SetUpError(`R does not find the packages ${still.join(', ')} after installing them.`);
+  if (still.length) giveUp(still);
 }
 
 /** @param {string[]} asRoot */
