@@ -19,10 +19,10 @@ test.each([
 
 test.each([
   ['', '', '', 'free', ''],
-  ['g', 'c', 'r', 'free_x_and_y', ' +\n\t facet_wrap(~g,scales="free")'],
-  ['', 'c', 'r', '', ' +\n\t facet_grid(r~c)'],
-  ['', '', 'r', 'none', ' +\n\t facet_grid(r~ .)'],
-  ['', 'c', '', 'free_x', ' +\n\t facet_grid(. ~c,scales ="free_x")'],
+  ['g', 'c', 'r', 'free_x_and_y', ' +\n  facet_wrap(~ g, scales = "free")'],
+  ['', 'c', 'r', '', ' +\n  facet_grid(r ~ c)'],
+  ['', '', 'r', 'none', ' +\n  facet_grid(r ~ .)'],
+  ['', 'c', '', 'free_x', ' +\n  facet_grid(. ~ c, scales = "free_x")'],
 ])('panels by wrap "%s", column "%s", row "%s" and scale "%s"', (wrap, column, row, scale, text) => {
   expect(createfacets(wrap, column, row, scale)).toBe(text);
 });

@@ -5,8 +5,9 @@ import { rememberPlotTheme, themeRsyntax } from './current';
 test('a chart gets no theme before one has come, then the theme with its gaps filled', () => {
   expect(themeRsyntax()).toBe('');
   rememberPlotTheme({ ...DefaultTheme, plotTheme: 'theme_bw()', lblFontSize: '', horizontalAdj: '0' });
-  expect(themeRsyntax()).toBe(
-    '\n\ttheme_bw() + \n\ttheme(text=element_text(family="sans",\n\tface="plain",\n\tcolor="#000000",size=12,' +
-      '\n\thjust=0,vjust=0.5))',
-  );
+  expect(themeRsyntax()).toBe(`
+  theme_bw() +
+  theme(text = element_text(
+    family = "sans", face = "plain", color = "#000000",
+    size = 12, hjust = 0, vjust = 0.5))`);
 });
