@@ -5,3 +5,32 @@ test_that("a sample's shape and the error of its mean leave missing values out",
   expect_equal(KivoKurtosis(x, na.rm = TRUE), 2.5)
   expect_equal(kivostderr(x), sqrt(2.7))
 })
+
+test_that("t-tests give R's figures for each variable, with the effect sizes asked for", {
+  skip_if_not_installed("effectsize")
+  data <- transform(mtcars, mpg = replace(mpg, 1:2, NA))
+  result <- KivoIndSmTTest(dplyr::group_by(data[c("mpg", "wt", "am")], am), hedgesg_correction = TRUE, conf.level = 0.9)
+  equal <- t.test(wt ~ am, data, var.equal = TRUE)
+  welch <- t.test(wt ~ am, data)
+  expect_equal(result[[2]]$t[3:4], unname(c(equal$statistic, welch$statistic)))
+  expect_equal(result[[2]][["90% CI low"]][4], t.test(wt ~ am, data, conf.level = 0.9)$conf.int[1])
+  sizes <- effectsize::hedges_g(wt ~ am, data = data, ci = 0.9)
+  expect_equal(unlist(result[[3]][2, 3:5], use.names = FALSE), c(sizes$Hedges_g, sizes$CI_low, sizes$CI_high))
+
+  expect_equal(KivoOneSmTTest(data["wt"], mu = 3)[[2]]$`p-value`, t.test(data$wt, mu = 3)$p.value)
+  expect_equal(KivoOneSmTTest(data[c("mpg", "wt")], missing = 1)$Statistics$n, c(30, 30))
+  expect_error(KivoIndSmTTest(data, "wt", "cyl"), "\"cyl\" has 3")
+})
+
+test_that("Box's M test agrees with the published result for the irises", {
+  test <- KivoBoxM(iris[1:4], iris$Species)
+  expect_equal(round(unname(test$statistic), 2), 140.94)
+  expect_equal(unname(test$parameter), 20)
+  expect_error(KivoBoxM(mtcars[1:6], mtcars$gear), "more than 6 complete rows")
+})
+
+test_that("a linear model's pseudo R-squared is its R-squared", {
+  fit <- lm(mpg ~ wt, mtcars)
+  measures <- KivoNagelkerke(fit, lm(mpg ~ 1, mtcars))[["Nagelkerke pseudo R-squared measures"]]
+  expect_equal(measures[["Cox and Snell"]], summary(fit)$r.squared)
+})

@@ -1,0 +1,35 @@
+# Box's M test: do the groups vary alike in several variables? `details` adds how much they vary in each direction.
+KivoBoxM <- function(values, group, details = FALSE) {
+  values <- as.data.frame(values)
+  whole <- stats::complete.cases(values, group)
+  samples <- split(values[whole, , drop = FALSE], factor(group[whole]))
+  spare <- vapply(samples, nrow, 0L) - 1
+  variables <- length(values)
+  if (any(spare < variables)) {
+    stop("Box's M test needs more than ", variables, " complete rows in each group.", call. = FALSE)
+  }
+  covariances <- lapply(samples, stats::cov)
+  covariances$pooled <- Reduce(`+`, Map(`*`, covariances, spare)) / sum(spare)
+  log_determinants <- vapply(covariances, function(matrix) as.numeric(determinant(matrix)$modulus), 0)
+
+  m <- sum(c(-spare, sum(spare)) * log_determinants)
+  others <- length(samples) - 1
+  correction <- (2 * variables^2 + 3 * variables - 1) / (6 * (variables + 1) * others)
+  correction <- correction * (sum(1 / spare) - 1 / sum(spare))
+  chi_squared <- m * (1 - correction)
+  df <- variables * (variables + 1) / 2 * others
+  test <- structure(list(
+    statistic = c(`Chi-squared (approx.)` = chi_squared), parameter = c(df = df),
+    p.value = stats::pchisq(chi_squared, df, lower.tail = FALSE),
+    method = "Box's M test for homogeneity of covariance matrices", data.name = toString(names(values)),
+    logDet = log_determinants
+  ), class = "htest")
+  if (!details) return(test)
+
+  eigenvalues <- vapply(covariances, function(matrix) eigen(matrix, TRUE, TRUE)$values, numeric(variables))
+  eigenvalues <- matrix(eigenvalues, variables, dimnames = list(seq_len(variables), names(covariances)))
+  statistics <- apply(eigenvalues, 2, function(values) {
+    c(product = prod(values), sum = sum(values), precision = 1 / sum(1 / values), max = max(values))
+  })
+  list(test, Eigenvalues = eigenvalues, `Statistics based on eigenvalues` = statistics)
+}

@@ -1,0 +1,31 @@
+# How far two means are apart, in standard deviations.
+
+effect_size_names <- c(
+  cohens_d = "Cohen's d", cohensd_correction = "Cohen's d, bias corrected",
+  hedges_g = "Hedges' g", hedgesg_correction = "Hedges' g, bias corrected",
+  glass_d = "Glass's delta", glassd_correction = "Glass's delta, bias corrected"
+)
+
+# A row for each effect size that is asked for, as in cohens_d = TRUE. Without `y`, the mean is compared with `mu`.
+KivoEffectSizes <- function(x, y = NULL, ..., mu = 0, conf.level = 0.95, alternative = "two.sided") {
+  wanted <- intersect(names(effect_size_names), names(Filter(isTRUE, list(...))))
+  rows <- lapply(wanted, function(name) {
+    glass <- startsWith(name, "glass")
+    measure <- if (glass) effectsize::glass_delta else effectsize::cohens_d
+    # Newer versions of effectsize correct Glass's delta unless told not to.
+    size <- measure(x, y, mu = mu, ci = conf.level, alternative = alternative, adjust = FALSE, verbose = FALSE)
+    factor <- if (endsWith(name, "_correction")) bias_correction(x, y, glass) else 1
+    cbind(
+      named_row(`Effect size` = effect_size_names[[name]], Estimate = size[[1]] * factor),
+      limits(size$CI_low * factor, size$CI_high * factor, conf.level)
+    )
+  })
+  do.call(rbind, rows)
+}
+
+# Small samples make effects look larger than they are (Hedges, 1981).
+bias_correction <- function(x, y, glass) {
+  counts <- c(sum(!is.na(x)), sum(!is.na(y)))
+  df <- if (glass) counts[2] - 1 else sum(counts) - sum(counts > 0)
+  exp(lgamma(df / 2) - lgamma((df - 1) / 2)) / sqrt(df / 2)
+}

@@ -1,0 +1,23 @@
+# How much better a model fits than the null model, for models that have no R-squared of their own.
+KivoNagelkerke <- function(model, null) {
+  # Likelihoods of mixed models compare only when both are fitted for the greatest likelihood.
+  fits <- lapply(list(null, model), function(fit) if (inherits(fit, "merMod")) lme4::refitML(fit) else fit)
+  likelihoods <- lapply(fits, stats::logLik)
+  rows <- vapply(fits, stats::nobs, 0)
+  if (rows[1] != rows[2]) stop("The model and the null model are fitted to different rows.", call. = FALSE)
+  n <- rows[1]
+  gain <- likelihoods[[2]][1] - likelihoods[[1]][1]
+  df <- attr(likelihoods[[2]], "df") - attr(likelihoods[[1]], "df")
+  cox_snell <- 1 - exp(-2 / n * gain)
+  list(
+    `Number of observations in model and null model` = c(Model = rows[2], Null = rows[1]),
+    `Likelihood ratio test with p value` = data.frame(
+      df = df, `Log-likelihood gain` = gain, `Chi-squared` = 2 * gain,
+      `p-value` = stats::pchisq(2 * gain, df, lower.tail = FALSE), check.names = FALSE
+    ),
+    `Nagelkerke pseudo R-squared measures` = c(
+      McFadden = 1 - likelihoods[[2]][1] / likelihoods[[1]][1], `Cox and Snell` = cox_snell,
+      Nagelkerke = cox_snell / (1 - exp(2 / n * likelihoods[[1]][1]))
+    )
+  )
+}

@@ -1,0 +1,80 @@
+# Tests of means, with a row for each variable, and effect sizes beside them.
+#
+# The data is piped in, or the dataset and its variables are named. `missing` is 0 where each test uses all values of
+# its variable, and 1 where only rows without any missing value count. The other arguments name the effect sizes that
+# are wanted, as in cohens_d = TRUE.
+
+# Compares the mean of each variable with `mu`.
+KivoOneSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
+                           varNamesOrVarGlobalIndices = names(data), mu = 0, conf.level = 0.95,
+                           alternative = "two.sided", ..., missing = 0, datasetNameOrDatasetGlobalIndex = NULL) {
+  data <- as.data.frame(data)[varNamesOrVarGlobalIndices]
+  if (missing == 1) data <- stats::na.omit(data)
+  test_each(data, c(mean = mu), alternative, function(x) {
+    test <- stats::t.test(x, mu = mu, conf.level = conf.level, alternative = alternative)
+    list(
+      Statistics = sample_statistics(x),
+      `One-sample t-test` = test_row(test, Mean = test$estimate),
+      `Effect sizes` = KivoEffectSizes(x, ..., mu = mu, conf.level = conf.level, alternative = alternative)
+    )
+  })
+}
+
+# Compares the means of two groups: with the variance that they share, and as Welch does, without one.
+KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
+                           varNamesOrVarGlobalIndices = setdiff(names(data), group), group = dplyr::group_vars(data),
+                           conf.level = 0.95, alternative = "two.sided", ..., missing = 0,
+                           datasetNameOrDatasetGlobalIndex = NULL) {
+  data <- as.data.frame(data)[c(varNamesOrVarGlobalIndices, group)]
+  if (missing == 1) data <- stats::na.omit(data)
+  groups <- factor(data[[group]])
+  if (nlevels(groups) != 2) {
+    stop("The test compares two groups, but \"", group, "\" has ", count(nlevels(groups)), ".", call. = FALSE)
+  }
+  null <- setNames(0, paste("difference in means between", paste(levels(groups), collapse = " and ")))
+  test_each(data[varNamesOrVarGlobalIndices], null, alternative, function(x) {
+    samples <- split(x, groups)
+    rows <- lapply(c(TRUE, FALSE), function(equal) {
+      test <- stats::t.test(x ~ groups, var.equal = equal, conf.level = conf.level, alternative = alternative)
+      test_row(test, `Mean difference` = -diff(test$estimate), `Std. error` = test$stderr)
+    })
+    list(
+      Statistics = cbind(Group = levels(groups), do.call(rbind, lapply(samples, sample_statistics))),
+      `Independent samples t-test` = cbind(Variances = c("Equal", "Not assumed equal"), do.call(rbind, rows)),
+      `Effect sizes` =
+        KivoEffectSizes(samples[[1]], samples[[2]], ..., conf.level = conf.level, alternative = alternative)
+    )
+  })
+}
+
+# Joins the tables that `test` gives for each variable. The second one holds the tests.
+test_each <- function(variables, null, alternative, test) {
+  results <- Map(function(x, name) {
+    tables <- tryCatch(test(x), error = function(error) {
+      stop("\"", name, "\" can't be tested: ", conditionMessage(error), call. = FALSE)
+    })
+    lapply(Filter(length, tables), function(rows) cbind(Variable = name, rows))
+  }, variables, names(variables))
+  tables <- do.call(Map, c(list(rbind), unname(results)))
+  tables <- lapply(tables, `row.names<-`, NULL)
+  hypothesis <- rk.describe.alternative(list(alternative = alternative, null.value = null))
+  attr(tables[[2]], "KivoFootnote_Kivofooter") <- paste("Alternative hypothesis:", hypothesis)
+  tables
+}
+
+sample_statistics <- function(x) {
+  x <- x[!is.na(x)]
+  named_row(n = length(x), Mean = mean(x), `Std. dev.` = stats::sd(x), `Std. error` = kivostderr(x))
+}
+
+test_row <- function(test, ...) {
+  level <- attr(test$conf.int, "conf.level")
+  row <- named_row(t = test$statistic, df = test$parameter, `p-value` = test$p.value, ...)
+  cbind(row, limits(test$conf.int[1], test$conf.int[2], level))
+}
+
+named_row <- function(...) data.frame(..., check.names = FALSE)
+
+limits <- function(low, high, level) {
+  setNames(data.frame(low, high), paste0(format(100 * level), "% CI ", c("low", "high")))
+}
