@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Case, Cases } from '../app/dialogs/base/cases';
 import { isDefinition } from '../app/dialogs/base/define';
+import { installCompanion } from '../setup/rPackages.js';
 import type { Outcome } from './runCase';
 import { startWorkbench } from './workbench';
 
@@ -18,6 +19,7 @@ const folders = Object.entries(modules).flatMap(([path, { cases }]) =>
 let bench: Awaited<ReturnType<typeof startWorkbench>>;
 
 beforeAll(async () => {
+  installCompanion();
   bench = await startWorkbench({ scripts: ['tests/runCase.ts'] });
   await bench.page.locator('#Dataset1-data .slick-cell').wait();
 });

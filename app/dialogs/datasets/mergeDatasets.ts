@@ -82,6 +82,7 @@ export const mergeDatasets = defineDialog({
             'To override the default setting of the merge being performed on all common column names, enter a subset of the common column names below seperated by , For e.g. country,region The merge will be performed only on the common column names entered. Format this list as values separated by a comma, e.g., A,B,C',
           type: 'character',
           allow_spaces: true,
+          style: 'wide',
         }),
         label3: labelVar({
           label: 'If columns names on which the merge is done are different in each dataset',
@@ -92,6 +93,7 @@ export const mergeDatasets = defineDialog({
             "Enter the matching column names separated by a comma, e.g, 'C'='D', 'B'='A'. Please use single quotes ( ' ) here.",
           type: 'character',
           allow_spaces: true,
+          style: 'wide',
         }),
         label4: labelVar({ label: 'If there are common column names in both data sets', h: 5 }),
         suffix: input({
@@ -99,6 +101,7 @@ export const mergeDatasets = defineDialog({
             'By default, .x and .y will be used as suffixes for common variables. If you want to change them, enter them here separated by a comma, e.g. 1,2. Note that any . will be replaced by a _ in the output data set',
           type: 'character',
           allow_spaces: true,
+          style: 'wide',
           value: '.x,.y',
         }),
       },

@@ -76,12 +76,14 @@ export const reshapeWideToLong = defineDialog({
             'Option1: A regular expression containing matching groups (()). The matching part of the regular expression between the () will be used to create variable names.',
           type: 'character',
           allow_spaces: true,
+          style: 'wide',
         }),
         names_sep: input({
           label:
             'Option2: Specify a character or regular expression to split column names to create values for variable names. Takes the same specification as separate(), and can either be a numeric vector (specifying positions to break on), or a single string (specifying a regular expression to split on)',
           type: 'character',
           allow_spaces: true,
+          style: 'wide',
         }),
       },
     }),
