@@ -31,7 +31,7 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
   if (nlevels(groups) != 2) {
     stop("The test compares two groups, but \"", group, "\" has ", count(nlevels(groups)), ".", call. = FALSE)
   }
-  null <- setNames(0, paste("difference in means between", paste(levels(groups), collapse = " and ")))
+  null <- setNames(0, paste("difference in means between", paste("group", levels(groups), collapse = " and ")))
   test_each(data[varNamesOrVarGlobalIndices], null, alternative, function(x) {
     samples <- split(x, groups)
     rows <- lapply(c(TRUE, FALSE), function(equal) {
