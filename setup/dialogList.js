@@ -1,7 +1,7 @@
 // Finds the program's dialogs, and writes the list that the ribbon reads (app/dialogs/index.ts), so that the window
 // loads none of them before it is opened.
 import { readdirSync } from 'node:fs';
-import { join, parse } from 'node:path';
+import { join, parse, resolve } from 'node:path';
 import { build } from 'esbuild';
 
 /**
@@ -28,6 +28,35 @@ export const dialogList = (dialogs) => ({
 });
 
 /**
+ * Builds, and where files have errors, builds again without them: they cost only the dialogs that need them.
+ * @param {import('esbuild').BuildOptions} options
+ */
+async function buildWhatCanBe(options) {
+  /** @type {Map<string, string>} */
+  const broken = new Map();
+  /** @type {import('esbuild').Plugin} */
+  const leaveOut = {
+    name: 'leave out',
+    setup: ({ onLoad }) =>
+      onLoad({ filter: /app[\\/]dialogs[\\/]/ }, ({ path }) => {
+        const error = broken.get(path);
+        return error === undefined ? undefined : { contents: `throw ${JSON.stringify(error)}` };
+      }),
+  };
+  for (;;) {
+    try {
+      return await build({ ...options, plugins: [leaveOut] });
+    } catch (error) {
+      const { errors = [] } = /** @type {import('esbuild').BuildFailure} */ (error);
+      const known = broken.size;
+      for (const { location, text } of errors)
+        if (location) broken.set(resolve(location.file), `${location.file}:${location.line}: ${text}`);
+      if (broken.size === known) throw error;
+    }
+  }
+}
+
+/**
  * Loads each dialog outside the window and takes its ribbon entry. Files without a dialog are left out; one that
  * cannot be loaded is reported and costs the others nothing.
  * @param {string} project
@@ -39,7 +68,7 @@ export async function findDialogs(project) {
     .map((file) => file.replaceAll('\\', '/'))
     .filter((file) => /^(?!base\/).+\/.+(?<!\.test)\.[tj]s$/.test(file))
     .sort();
-  const result = await build({
+  const result = await buildWhatCanBe({
     stdin: {
       contents: `
         import * as kit from '../controls/classes';
@@ -52,7 +81,7 @@ export async function findDialogs(project) {
             const entry = entryOf(await load());
             if (entry) entries.push([file, entry]);
           } catch (error) {
-            console.error('The dialog "' + file + '" cannot be loaded:', error);
+            console.error('The dialog "' + file + '" cannot be loaded: ' + error);
           }
         }`,
       resolveDir: folder,
@@ -62,10 +91,10 @@ export async function findDialogs(project) {
     write: false,
     format: 'esm',
     platform: 'node',
-    logLevel: 'warning',
+    logLevel: 'silent',
     loader: { '.css': 'empty', '.svg': 'empty' },
   });
-  const code = result.outputFiles[0]?.text ?? '';
+  const code = result.outputFiles?.[0]?.text ?? '';
   const { entries } = await import(`data:text/javascript;base64,${Buffer.from(code).toString('base64')}`);
   return entries.map((/** @type {[string, FoundDialog['entry']]} */ [file, entry]) => ({
     file,

@@ -32,13 +32,20 @@ test('a chapter shows its entries in order, without the dialogs that cannot be f
     entryOf,
   );
   expect(items).toEqual([
-    { tab: 'file', name: 'File', buttons: [save, known['./sort']] },
+    {
+      tab: 'file',
+      name: 'File',
+      buttons: [
+        { key: 'Save', ...save },
+        { key: './sort', ...known['./sort'] },
+      ],
+    },
     {
       tab: 'data',
       icon: 'ti-table',
       buttons: [
-        { name: 'Rows', icon: 'ti-rows', children: [known['./split'], known['./sort']] },
-        { name: 'Lost', icon: 'ti-x', children: [] },
+        { key: 'Rows', name: 'Rows', icon: 'ti-rows', children: [known['./split'], known['./sort']] },
+        { key: 'Lost', name: 'Lost', icon: 'ti-x', children: [] },
       ],
     },
     { tab: 'empty', name: 'Empty', buttons: [] },
