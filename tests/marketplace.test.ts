@@ -55,8 +55,8 @@ async function openMarketplace() {
 
 /** Runs a dialog from the ribbon. */
 async function use(id: string, says: string) {
-  await click('[data-tab=Variables]');
-  await click(`#Variables [data-modal=${id}]`);
+  await click('[data-tab=analysis]');
+  await click(`#analysis [data-modal=${id}]`);
   await click(`#${id}Submit`);
   await bench.page.locator(`.outputGroup:last-of-type .results ::-p-text(${says})`).wait();
 }
@@ -75,25 +75,25 @@ test('a dialog is uploaded, installed, used, changed and reloaded', async () => 
   await pick(own());
   const input = (await page.waitForSelector('#formFile')) as ElementHandle<HTMLInputElement>;
   await input.uploadFile(upload);
-  await page.select('#addDialogsChapter', 'Variables');
+  await page.select('#addDialogsChapter', 'Analysis');
   await click('.market-upload button');
   await onCard('hello', '::-p-text(Install)');
-  expect(await ribbon('Variables')).not.toContain('Hello');
+  expect(await ribbon('analysis')).not.toContain('Hello');
   await answer('Install');
   await use('myHello', 'Good morning');
 
   await writeFile(file(), dialog('myHello', 'Hello again', 'Good evening'));
   await openMarketplace();
-  await click('[data-chapter=Variables]');
+  await click('[data-chapter=Analysis]');
   await onCard('hello', '[aria-label="Reload Dialog"]');
-  await page.locator('#Variables ::-p-text(Hello again)').setVisibility(null).wait();
+  await page.locator('#analysis ::-p-text(Hello again)').setVisibility(null).wait();
   await use('myHello', 'Good evening');
 });
 
 test('a git repository brings dialogs', async () => {
   const repository = join(folder, 'repository');
   await writeFile(join(repository, 'fetched.js'), dialog('myFetched', 'Fetched', 'From afar'));
-  const menu = [{ tab: 'Variables', name: 'Variables', buttons: ['./fetched'] }];
+  const menu = [{ tab: 'analysis', name: 'Analysis', buttons: ['./fetched'] }];
   await writeFile(join(repository, 'dialogs.json'), JSON.stringify({ menu }));
   const git = (...words: string[]) =>
     execFileSync('git', ['-c', 'user.name=a', '-c', 'user.email=a@b.c', ...words], { cwd: repository });
@@ -138,6 +138,6 @@ test('installed dialogs are there after a restart, until they are hidden or dele
   await bench.page.waitForSelector('article[data-path$="/hello"]', { hidden: true });
   expect(existsSync(file())).toBe(false);
   expect(await readFile(join(own(), 'dialogs.json'), 'utf8')).not.toContain('hello');
-  expect(await ribbon('Variables')).not.toEqual(expect.arrayContaining(['Hello again']));
-  expect(await ribbon('Variables')).not.toContain('Fetched');
+  expect(await ribbon('analysis')).not.toEqual(expect.arrayContaining(['Hello again']));
+  expect(await ribbon('analysis')).not.toContain('Fetched');
 });

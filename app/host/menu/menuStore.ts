@@ -47,7 +47,11 @@ export class MenuStore {
     await this.save(addMenuItem(this.menu, path, chapter));
   }
 
-  hide = (path: string) => this.save(removeMenuItem(this.menu, path));
+  async hide(path: string) {
+    const { [path]: _, ...installed } = this.entries;
+    await this.settings.set({ installed });
+    await this.save(removeMenuItem(this.menu, path));
+  }
 
   move = (tab: string, key: string, before?: string) => this.save(moveMenuItem(this.menu, tab, key, before));
 }

@@ -27,9 +27,14 @@ export function shownDialogs(shelves: Shelf[], dialogs: DialogSource): Shown[] {
 
 const kindOf = ({ from }: Shown) => (from === undefined ? 'Base dialog' : 'User Dialog');
 
-/** What the search looks through. */
-export const searchText = (shown: Shown) =>
-  [shown.entry.name, shown.entry.description, shown.chapter.name, kindOf(shown)].join('\n').toLowerCase();
+/** The dialogs that a text stands in; those that are called so come first. */
+export function findDialogs(all: Shown[], text: string): Shown[] {
+  const placeIn = (shown: Shown) =>
+    [shown.entry.name, shown.entry.description, shown.chapter.name, kindOf(shown)].findIndex((part) =>
+      part?.toLowerCase().includes(text.toLowerCase()),
+    );
+  return all.filter((shown) => placeIn(shown) >= 0).sort((one, other) => placeIn(one) - placeIn(other));
+}
 
 export function makeCard(shown: Shown, changes: DialogChanges, open: (entry: Entry) => unknown): HTMLElement {
   const { entry, installed, from } = shown;
@@ -51,13 +56,15 @@ export function makeCard(shown: Shown, changes: DialogChanges, open: (entry: Ent
   else tools.append(text('Install', 'button', () => changes.install(shown)));
 
   const name = installed ? text(entry.name, 'market-name', () => open(entry)) : entry.name;
+  const kind = element('span', { className: from ? 'user' : '' }, kindOf(shown));
+  kind.dataset.chapter = shown.chapter.name;
   const card = element(
     'article',
     { className: `card market-card${installed ? '' : ' offered'}` },
     element('div', { className: 'market-icon' }, icon(entry.icon)),
     element('h3', {}, name),
     element('p', { title: from ?? '' }, entry.description ?? from ?? ''),
-    element('footer', {}, element('span', { className: from ? 'user' : '' }, kindOf(shown)), tools),
+    element('footer', {}, kind, tools),
   );
   card.dataset.path = shown.path;
   return card;

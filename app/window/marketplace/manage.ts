@@ -8,7 +8,7 @@ interface Services {
   /** Reads the marketplace anew and shows it. */
   refresh(): Promise<unknown>;
   /** Shows a chapter, with the newest dialog in view. */
-  showEnd(tab: string): void;
+  showEnd(chapter: string): void;
   /** The ids that dialogs have. */
   taken(): string[];
 }
@@ -71,7 +71,7 @@ export function makeUpload({ folder, shelves }: Marketplace, { refresh, showEnd,
     const sent = { name: chosen.name, text: await chosen.text(), chapter: { tab, name }, taken: taken() };
     if (!(await send('uploadDialog', sent))) return;
     await refresh();
-    showEnd(tab);
+    showEnd(name);
   }
   const place = button(folder, 'ti-folder-open', () => send('openDialogsFolder'), 'market-folder');
   return section(

@@ -5,7 +5,7 @@ import { closeModal } from '../grid/closeModal';
 import { send } from '../host';
 import { openDialog } from '../menu/openDialog';
 import type { DialogSource } from '../menu/record';
-import { makeCard, type Shown, searchText, shownDialogs } from './cards';
+import { findDialogs, makeCard, type Shown, shownDialogs } from './cards';
 import { dialogChanges } from './changes';
 import { help } from './help';
 import { makeRepositories, makeUpload } from './manage';
@@ -76,18 +76,20 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
   }
 
   function draw(wanted = search.value.length < searchFrom ? '' : search.value) {
-    const text = wanted.trim().toLowerCase();
+    const text = wanted.trim();
     for (const pill of chapters.children as HTMLCollectionOf<HTMLElement>)
       pill.classList.toggle('active', !text && pill.dataset.chapter === chosen);
-    const found = shown.filter((one) =>
-      text ? searchText(one).includes(text) : one.chapter.name === chosen,
-    );
-    const own = shown.filter(({ from }) => from !== undefined);
-    const title = text ? `${found.length} found` : chosen;
-    content.replaceChildren(
-      element('h2', {}, title),
-      ...(text || chosen !== manage ? [cards(found)] : [...pane(), cards(own)]),
-    );
+    if (text) {
+      const found = cards(findDialogs(shown, text));
+      found.classList.add('found');
+      content.replaceChildren(element('h2', {}, `${found.childElementCount} found`), found);
+    } else if (chosen === manage) {
+      const ofOthers = shown.filter(({ from }) => from !== undefined);
+      content.replaceChildren(element('h2', {}, manage), ...pane(), cards(ofOthers));
+    } else {
+      const here = shown.filter(({ chapter }) => chapter.name === chosen);
+      content.replaceChildren(element('h2', {}, chosen), cards(here));
+    }
   }
 
   search.addEventListener('input', () => draw());
