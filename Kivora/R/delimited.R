@@ -7,7 +7,8 @@ read_delimited <- function(file, request) {
   mark <- readBin(file, "raw", 3)
   encoding <- if (is_utf16(mark)) "UTF-16" else request$encoding
   data <- read_whole(file, request, encoding)
-  if (is.null(encoding) && !all(validUTF8(texts_in(data)))) {
+  texts <- texts_in(data)
+  if (is.null(encoding) && !all(validUTF8(texts))) {
     encoding <- "windows-1252"
     data <- read_whole(file, request, encoding)
   }
@@ -20,7 +21,7 @@ read_delimited <- function(file, request) {
     reading$one_way <- !longer
   }
   reading$kept <- list(encoding = encoding, bom = identical(mark, as.raw(c(0xef, 0xbb, 0xbf))))
-  mend_quotes(data)
+  mend_quotes(data, texts)
 }
 
 is_utf16 <- function(mark) {
@@ -41,8 +42,8 @@ has_headers <- function(line, data) {
   all(vapply(headers, grepl, NA, line, fixed = TRUE, useBytes = TRUE))
 }
 
-mend_quotes <- function(data) {
-  if (any(grepl("\"\"", texts_in(data), fixed = TRUE, useBytes = TRUE))) mend_with("KivoSingleQuotes", data) else data
+mend_quotes <- function(data, texts = texts_in(data)) {
+  if (any(grepl("\"\"", texts, fixed = TRUE, useBytes = TRUE))) mend_with("KivoSingleQuotes", data) else data
 }
 
 # Inside quotes a quote is written twice, and fread() leaves it so.

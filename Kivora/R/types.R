@@ -24,21 +24,19 @@ find_type <- function(texts) {
 }
 
 guess_type <- function(texts) {
-  empty <- is.na(texts) | trimws(texts) %in% c("", "NA")
-  given <- trimws(texts[!empty])
+  given <- texts[!is.na(texts)]
   fits <- function(pattern) {
-    matches <- function(texts) all(grepl(paste0("^(", pattern, ")$"), texts, perl = TRUE))
+    matches <- function(texts) all(grepl(paste0("^\\s*(", pattern, "|NA)?\\s*$"), texts, perl = TRUE))
     matches(utils::head(given, 20)) && matches(given)
   }
-  if (!length(given)) return(rep(NA, length(texts)))
+  if (fits("")) return(rep(NA, length(texts)))
   if (fits("TRUE|FALSE|true|false")) return(as.logical(trimws(texts)))
   # Leading zeros, and more digits than a number can hold, are the marks of an identifier.
-  if (fits("[-+]?(0|[1-9]\\d{0,14})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf")) {
-    return(as.numeric(replace(texts, empty, NA)))
-  }
-  if (fits("\\d{4}-\\d\\d-\\d\\d") && !anyNA(read_dates(given))) return(read_dates(texts))
-  if (fits("\\d{4}-\\d\\d-\\d\\d[ T]\\d\\d:\\d\\d.*") && !anyNA(read_times(given))) return(read_times(texts))
-  texts
+  if (fits("[-+]?(0|[1-9]\\d{0,14})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf")) return(as.numeric(texts))
+  day <- "\\d{4}-\\d\\d-\\d\\d"
+  moments <- if (fits(day)) read_dates(texts) else if (fits(paste0(day, "[ T]\\d\\d:\\d\\d.*"))) read_times(texts)
+  # A text such as 2024-02-30 only looks like a date.
+  if (is.null(moments) || any(is.na(moments) & grepl("\\d", texts))) texts else moments
 }
 
 # Stricter than as.Date(), which would take "2024-01-05 or so".
