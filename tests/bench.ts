@@ -17,12 +17,14 @@ function report(what: string, time: number, bare: number, wanted: string) {
 /** Attaches what the program's own session attaches. */
 function startBareR(): number {
   const attach = `
-    session <- new.env()
-    sys.source("backend/R/session.R", session)
-    for (package in c("Kivora", session$attached)) suppressMessages(library(package, character.only = TRUE))`;
+    library(Kivora)
+    program <- new.env()
+    sys.source("backend/R/session.R", program)
+    program$attach_packages()`;
   const began = performance.now();
   execFileSync('Rscript', ['--vanilla', '-e', attach], {
     env: { ...process.env, R_LIBS: join(process.cwd(), 'library') },
+    stdio: 'ignore',
   });
   return performance.now() - began;
 }
@@ -36,3 +38,29 @@ async function startProgram(): Promise<number> {
 }
 
 report('Start to a usable window', await median(startProgram), await median(startBareR), 'at most 2');
+
+/** The way of a line that takes R no time, there and back. */
+async function runLines(): Promise<number> {
+  const { page, stop } = await startWorkbench();
+  await page.locator('#datasetNav button').wait();
+  await page.locator('#minimizeConsole').click();
+  const time = await median(async () => {
+    await page.locator('#console .cm-content').click();
+    await page.keyboard.down('Control');
+    await page.keyboard.press('a');
+    await page.keyboard.up('Control');
+    const text = `run ${Math.random()}`;
+    await page.keyboard.sendCharacter(`cat("${text.replace(' ', '", "')}")`);
+    return page.evaluate(async (shown) => {
+      const began = performance.now();
+      document.getElementById('executeConsole')?.click();
+      while (!document.body.textContent?.includes(shown)) await new Promise(requestAnimationFrame);
+      return performance.now() - began;
+    }, text);
+  });
+  await stop();
+  return time;
+}
+console.log(
+  `Execute to the shown result: ${((await runLines()) / 1000).toFixed(3)} s more than R (wanted: at most 0.1)`,
+);
