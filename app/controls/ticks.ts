@@ -52,6 +52,7 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
   }
 
   override opened() {
+    for (const dependant of this.dependants) surroundings(dependant).classList.add('dependant');
     this.renderDependants();
   }
 
@@ -66,7 +67,7 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
     const usable = !!this.element?.checked;
     for (const dependant of this.dependants) {
       if ('disabled' in dependant) dependant.disabled = !usable;
-      else (dependant.closest<HTMLElement>('.field') ?? dependant).inert = !usable;
+      surroundings(dependant).inert = !usable;
       if (!usable && isTextBox(dependant)) dependant.value = '';
     }
   }
@@ -89,6 +90,10 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
     this.set(this.options.state === 'checked');
   }
 }
+
+/** The control with its label. */
+const surroundings = (element: Element) =>
+  element.closest<HTMLElement>('.field, .check') ?? (element as HTMLElement);
 
 const isTextBox = (element: Element): element is HTMLInputElement => element.matches('input[type=text]');
 
