@@ -1,8 +1,9 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, Page } from 'puppeteer-core';
 import { findBrowser } from './browser';
 import type { Frame, Opening, Screen } from './screen';
 
-async function startBrowser(userData: string): Promise<Browser> {
+async function startBrowser(userData: string, developerTools: boolean): Promise<Browser> {
   const { launch } = await import('puppeteer-core');
   // Chromium's sandbox does not work for the superuser; the second switch only spares him the notice about it.
   const unboxed = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
@@ -19,6 +20,7 @@ async function startBrowser(userData: string): Promise<Browser> {
       '--app=data:text/html,<title>Kivora Statistics</title>',
       '--class=Kivora',
       '--js-flags=--max-old-space-size=4096',
+      ...(developerTools ? ['--auto-open-devtools-for-tabs'] : []),
       ...unboxed,
     ],
     // The program ends the browser itself, after its last work.
@@ -29,13 +31,13 @@ async function startBrowser(userData: string): Promise<Browser> {
 }
 
 /** Windows of an installed browser without its address bar, steered over its debugging pipe. */
-export function browserWindows(userData: string): Screen {
+export function browserWindows(userData: string, developerTools: boolean): Screen {
   let started: Promise<Browser> | undefined;
 
   async function newPage(): Promise<Page> {
     const [opener] = (await (await started)?.pages()) ?? [];
     if (!opener) {
-      started = startBrowser(userData);
+      started = startBrowser(userData, developerTools);
       const [first] = await (await started).pages();
       if (!first) throw new Error('The browser has started without a window.');
       return first;
@@ -97,13 +99,24 @@ export function browserWindows(userData: string): Screen {
       settling = setTimeout(() => void keepLeastSize().catch(() => {}), 200);
     });
 
+    async function unfold() {
+      if ((await bounds()).windowState !== 'minimized') return;
+      await change({ windowState: 'normal' });
+      // The window manager takes its time.
+      for (let tries = 0; tries < 50 && (await bounds()).windowState === 'minimized'; tries++)
+        await sleep(20);
+    }
+
     return {
       async show() {
-        if ((await bounds()).windowState === 'minimized') await change({ windowState: 'normal' });
+        await unfold();
         await page.bringToFront();
       },
-      maximise: () => change({ windowState: 'maximized' }),
-      toggleMaximised: async () => {
+      async maximise() {
+        await unfold();
+        await change({ windowState: 'maximized' });
+      },
+      async toggleMaximised() {
         const maximised = (await bounds()).windowState === 'maximized';
         await change({ windowState: maximised ? 'normal' : 'maximized' });
       },
