@@ -63,6 +63,14 @@ test.each([
   if (body) expect(answer.body).toBe(body);
 });
 
+test('one file of a folder is served, under any name', async () => {
+  const file = join(folder, 'a #1 50%.js');
+  await writeFile(file, 'module');
+  const address = server.serveFile(file);
+  expect(await ask(address, { Cookie: cookie })).toMatchObject({ status: 200, body: 'module' });
+  expect((await ask(address.replace(/[^/]+$/, 'secret.txt'), { Cookie: cookie })).status).toBe(404);
+});
+
 test.each([
   ['nobody', () => ({})],
   ['a wrong key', () => ({ Cookie: `${server.cookie.name}=${'x'.repeat(server.cookie.value.length)}` })],

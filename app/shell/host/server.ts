@@ -133,9 +133,9 @@ export async function startServer(
     serveFolder: (prefix: string, folder: string) => folders.set(prefix, folder),
     /** Serves one file; gives its address, which is a new one each time. */
     serveFile(file: string) {
-      const path = `/files/${files.size + 1}/${basename(file)}`;
-      files.set(path, file);
-      return encodeURI(path);
+      const [folder, name] = [`/files/${files.size + 1}/`, basename(file)];
+      files.set(folder + name, file);
+      return folder + encodeURIComponent(name);
     },
     /** Tells the pages that still listen that the program ends. */
     async end() {
