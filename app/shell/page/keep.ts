@@ -6,14 +6,17 @@ export function keepPage() {
   addEventListener('beforeunload', (event) => {
     if (hasProgram()) event.preventDefault();
   });
-  addEventListener('keydown', (event) => {
+  const holdKeys = (event: KeyboardEvent) => {
     const control = event.ctrlKey || event.metaKey;
     const leaves =
       event.key === 'F5' ||
       (control && ['r', 'w', 'n', 't', 's', 'o'].includes(event.key.toLowerCase())) ||
       (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(event.key));
     if (leaves) event.preventDefault();
-  });
+  };
+  addEventListener('keydown', holdKeys);
+  // The frame around the page.
+  if (parent !== window) parent.addEventListener('keydown', holdKeys);
   // The browser's menu offers to load the page again. Texts and pictures keep it, for copying.
   addEventListener('contextmenu', (event) => {
     const at = event.target as Element;
