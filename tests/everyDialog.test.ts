@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { construct, writeCodeFor } from '../app/dialogs/base/construct';
-import { type Definition, isDefinition } from '../app/dialogs/base/define';
+import { CannotRun, type Definition, isDefinition } from '../app/dialogs/base/define';
 import { entryOf } from '../app/dialogs/base/entry';
 import { findDialogs } from '../setup/dialogList.js';
 import { composeMenu } from '../setup/dialogMenu.js';
@@ -55,13 +55,20 @@ function fill(definition: Definition, everything: boolean) {
   return values;
 }
 
+/** What the dialog writes; nothing where it says that these values do not go together. */
+function write(definition: Definition, everything: boolean): string[] {
+  try {
+    return writeCodeFor(definition, fill(definition, everything), { plotTheme: 'theme_grey()' });
+  } catch (error) {
+    if (error instanceof CannotRun) return [];
+    throw new Error(`The dialog "${definition.id}" cannot write its code.`, { cause: error });
+  }
+}
+
 test('all write R code that can be read, with few and with all controls filled in', () => {
   const codes = definitions.flatMap((definition) =>
-    [fill(definition, false), fill(definition, true)].flatMap((values) =>
-      writeCodeFor(definition, values, { plotTheme: 'theme_grey()' }).map((code) => ({
-        id: definition.id,
-        code,
-      })),
+    [false, true].flatMap((everything) =>
+      write(definition, everything).map((code) => ({ id: definition.id, code })),
     ),
   );
   const script = `
