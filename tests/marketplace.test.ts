@@ -61,6 +61,7 @@ async function use(id: string, says: string) {
   await bench.page.locator(`.outputGroup:last-of-type .results ::-p-text(${says})`).wait();
 }
 
+/** The names of the buttons in a chapter. */
 const ribbon = (tab: string) =>
   bench.page.$$eval(`#${tab} .chapter-buttons > *`, (buttons) =>
     buttons.map(({ textContent }) => textContent),
@@ -123,21 +124,27 @@ test('ribbon buttons are dragged to another place', async () => {
   expect((await ribbon('file')).slice(0, 3)).toEqual([two, one, three]);
 });
 
-test('installed dialogs are there after a restart, until they are hidden or deleted', async () => {
+test('installed dialogs are there after a restart, until they are hidden, deleted or left out with their market', async () => {
   await bench.stop();
   await start();
   await use('myFetched', 'From afar');
   await use('myHello', 'Good evening');
 
   await openMarketplace();
-  await onCard('fetched', '::-p-text(Hide)');
-  await onCard('fetched', '::-p-text(Install)');
+  await onCard('hello', '::-p-text(Hide)');
+  await onCard('hello', '::-p-text(Install)');
   await answer('Cancel');
+  expect(await ribbon('analysis')).toContain('Fetched');
+  expect(await ribbon('analysis')).not.toContain('Hello again');
   await onCard('hello', '[aria-label="Delete"]');
   await answer('Delete');
   await bench.page.waitForSelector('article[data-path$="/hello"]', { hidden: true });
   expect(existsSync(file())).toBe(false);
   expect(await readFile(join(own(), 'dialogs.json'), 'utf8')).not.toContain('hello');
-  expect(await ribbon('analysis')).not.toEqual(expect.arrayContaining(['Hello again']));
+
+  await click('.market-repositories ::-p-text(Remove)');
+  await answer('Remove');
+  await bench.page.waitForSelector('article[data-path$="/fetched"]', { hidden: true });
   expect(await ribbon('analysis')).not.toContain('Fetched');
+  expect(existsSync(join(folder, 'clones/fetched.js'))).toBe(true);
 });

@@ -33,6 +33,8 @@ export interface UsageEvent {
 export interface HostCalls extends DesktopHostCalls {
   /** Whether files can be written into a folder, which is made when it is missing. */
   mayWriteInto: Ask<{ folder: string }, boolean>;
+  /** The addresses of the scripts that the window loads before any dialog. */
+  listModules: Ask<undefined, string[]>;
   /** Sent once, when every component of the page can answer. */
   pageReady: Ask;
 
@@ -49,7 +51,7 @@ export interface HostCalls extends DesktopHostCalls {
   /** `entry` is that of a dialog in a file of its own, known once the module has been loaded. */
   installDialog: Ask<{ path: string; chapter: Pick<Chapter, 'tab' | 'name'>; entry?: Entry }, Ribbon>;
   hideDialog: Ask<{ path: string }, Ribbon>;
-  /** Null when the person thinks better of it. */
+  /** This and `removeRepository` give null when the person thinks better of it. */
   deleteDialog: Ask<{ path: string; name: string }, Ribbon | null>;
   /** Tells the person itself why a file is refused. */
   uploadDialog: Ask<DialogUpload, boolean>;
@@ -57,7 +59,7 @@ export interface HostCalls extends DesktopHostCalls {
   openDialogsFolder: Ask;
   addRepository: Ask<Repository>;
   fetchRepository: Ask<{ path: string }>;
-  removeRepository: Ask<{ path: string }>;
+  removeRepository: Ask<{ path: string }, Ribbon | null>;
 
   runR: Ask<RunRequest>;
   runPython: Ask<RunRequest>;

@@ -10,6 +10,7 @@ import type { MenuStore } from './menuStore';
 import type { MenuServices } from './openMenu';
 import { readRepository, repositoryName } from './repository';
 import { makeShelves, openChapters } from './shelves';
+import { dialogsIn } from './storedMenu';
 
 interface Services extends Pick<MenuServices, 'menuFiles' | 'shell' | 'window' | 'session' | 'log'> {
   store: MenuStore;
@@ -131,6 +132,16 @@ export function marketplaceHandlers({ menuFiles, shell, window, session, log, st
       const market = markets.all.find((known) => known.path === path);
       if (market) await fetchRepository(market);
     },
-    removeRepository: ({ path }) => markets.remove(path),
+    async removeRepository({ path }) {
+      const market = markets.all.find((known) => known.path === path);
+      if (!market) return null;
+      const folder = folderOf(market);
+      const message = `Its dialogs leave the ribbon. The files stay in ${folder}.`;
+      if (!(await confirm(`Remove ${market.repo}?`, message, 'Remove'))) return null;
+      const dialogs = store.menu.flatMap(dialogsIn).filter((dialog) => dialog.startsWith(`${folder}/`));
+      for (const dialog of dialogs) await store.hide(dialog);
+      await markets.remove(path);
+      return store.ribbon;
+    },
   } satisfies Partial<Handlers<HostCalls>>;
 }

@@ -1,4 +1,4 @@
-import type { Marketplace, Shelf } from '../../shared/menu';
+import type { Marketplace, Ribbon, Shelf } from '../../shared/menu';
 import { showErrorBox } from '../../shell/page/boxes';
 import { element, icon } from '../../shell/page/element';
 import { askInBox } from '../grid/formBox';
@@ -7,6 +7,8 @@ import { send } from '../host';
 interface Services {
   /** Reads the marketplace anew and shows it. */
   refresh(): Promise<unknown>;
+  /** Shows the ribbon and the marketplace after a change. */
+  changed(ribbon: Ribbon): Promise<unknown>;
   /** Shows a chapter, with the newest dialog in view. */
   showEnd(chapter: string): void;
   /** The ids that dialogs have. */
@@ -113,10 +115,14 @@ async function addRepository() {
 }
 
 /** The git repositories that dialogs come from. */
-export function makeRepositories({ repositories }: Marketplace, { refresh }: Services) {
-  const after = (change: () => Promise<unknown>) => async () => {
-    await change();
+export function makeRepositories({ repositories }: Marketplace, { refresh, changed }: Services) {
+  const add = async () => {
+    await addRepository();
     await refresh();
+  };
+  const remove = async (path: string) => {
+    const ribbon = await send('removeRepository', { path });
+    if (ribbon) await changed(ribbon);
   };
   const rows = repositories.map(({ path, repo, fetched }) =>
     element(
@@ -125,17 +131,13 @@ export function makeRepositories({ repositories }: Marketplace, { refresh }: Ser
       icon('ti-git-branch'),
       element('span', { title: path }, repo),
       ...(fetched ? [] : [button('Fetch', 'ti-download', () => send('fetchRepository', { path }))]),
-      button(
-        'Remove',
-        'ti-x',
-        after(() => send('removeRepository', { path })),
-      ),
+      button('Remove', 'ti-x', () => remove(path)),
     ),
   );
   return section(
     'Git repositories',
     'A repository can bring many dialogs at once. It holds a menu file, dialogs.json, beside them.',
     element('ul', { className: 'market-repositories' }, ...rows),
-    button('Add Repository', 'ti-plus', after(addRepository)),
+    button('Add Repository', 'ti-plus', add),
   );
 }

@@ -31,10 +31,11 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
   let shown: Shown[] = [];
   let pane = () => [] as Node[];
 
-  const changes = dialogChanges(dialogs, async (ribbon) => {
+  async function changed(ribbon: Ribbon) {
     showRibbon(ribbon);
     await refresh();
-  });
+  }
+  const changes = dialogChanges(dialogs, changed);
   const open = (entry: Entry) => {
     box.hide();
     return openDialog(entry, dialogs.open);
@@ -47,6 +48,7 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
     shown = shownDialogs(marketplace.shelves, dialogs);
     const services = {
       refresh,
+      changed,
       showEnd(name: string) {
         choose(name);
         content.scrollTop = content.scrollHeight;
