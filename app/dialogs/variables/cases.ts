@@ -188,10 +188,10 @@ export const cases: Cases = {
         vartobin: 'mpg',
         varname: 'use',
         noofbins: 2,
-        levelnames: 'high, low',
+        levelnames: 'low, high',
         BinMethod: 'proportion',
       },
-      holds: 'identical(mtcars$use, factor(ifelse(mtcars$mpg > 19.2, "low", "high")))',
+      holds: 'identical(mtcars$use, factor(ifelse(mtcars$mpg > 19.2, "high", "low"), c("low", "high")))',
     },
     {
       data: 'mtcars',

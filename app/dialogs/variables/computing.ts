@@ -4,7 +4,7 @@ import { r, rString, when } from '../base';
 export const compute = (dataset: string, variable: string, expression: string) => r`
   require(dplyr)
   ${when(/\bstr_/.test(expression), 'require(stringr)')}
-  # Only this variable changes: all else that the dataset holds stays, also a design of experiments.
+  # Only this column changes; everything else about the dataset stays.
   ${dataset}[${rString(variable)}] <- ${dataset} %>%
     transmute(${variable} = ${expression})
   KivoLoadRefresh(${rString(dataset)})
