@@ -1,0 +1,71 @@
+import { defineDialog, dstVariable, r, rCall, rString, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+import { hypotheses, nullProportion, twoValued } from './proportion';
+
+export const binomialTestSingleSample = defineDialog({
+  id: 'binomialTestSingleSample',
+  title: 'Single Sample Exact Binomial Test',
+  name: 'Binomial Test',
+  icon: 'ti-coin',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'Factor (one) with 2 levels only', filter: twoValued, required: true }),
+    ...hypotheses,
+    txtbox2: nullProportion,
+  },
+
+  code({ tvarbox1, gpbox2, txtbox1, txtbox2 }, { dataset }) {
+    const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1 };
+    return r`
+      local({
+        counts <- xtabs(~ ${tvarbox1}, data = ${dataset})
+        KivoFormat(counts, singleTableOutputHeader = "Counts")
+        if (length(counts) > 2) {
+          cat("ERROR: The target variable has more than 2 unique values")
+        } else if (length(counts) == 1) {
+          cat("ERROR: The target variable has a single unique value")
+        } else {
+          ${showTable(rCall('binom.test', 'counts', how))}
+        }
+      })
+    `;
+  },
+
+  help: {
+    title: 'Exact Binomial Test',
+    r: 'help(binom.test, package=stats)',
+    body: `
+**Description**
+
+Tests whether something occurs as often as you expect, such as heads in half of all throws. What counts is the first level
+of the variable, or its smallest value. The test is exact, also for small samples.
+
+**Usage**
+
+    binom.test(x, p = 0.5, alternative = "two.sided", conf.level = 0.95)
+
+**Arguments**
+
+- \`x\`: how often it has occurred and how often not
+- \`p\`: the expected proportion
+- \`alternative\`: "two.sided", or "greater" or "less" where only one direction matters
+- \`conf.level\`: how sure the interval is to hold the true proportion
+
+**Details**
+
+The interval is that of Clopper and Pearson. It is at least as sure as \`conf.level\` says, and often wider than needed.
+
+**Value**
+
+The p-value, and the proportion with its confidence interval.
+
+**Package**
+
+stats
+
+**Help**
+
+For more, run \`help(binom.test, package = stats)\`.`,
+  },
+});

@@ -1,0 +1,179 @@
+import type { Cases } from '../base/cases';
+
+const cars = 'cars <- transform(mtcars, cyl = factor(cyl), am = factor(am), manual = am == 1)';
+const nights = `nights <- data.frame(
+  first = sleep$extra[1:10], second = sleep$extra[11:20], third = c(NA, 3:11))`;
+
+/** The figures are those that R prints of the test itself. */
+export const cases: Cases = {
+  ttestOneSample: [
+    {
+      data: cars,
+      values: { tvarbox1: ['mpg', 'wt'], testval: 20, gpbox2: 'greater' },
+      writes: 'KivoOneSmTTest(mu = 20, conf.level = 0.95, alternative = "greater", missing = 0)',
+      shows: ['mpg 0.0851 31 0.4664', 'true mean is greater than 20'],
+    },
+    {
+      data: 'cars <- transform(mtcars, mpg = replace(mpg, 1:2, NA))',
+      values: {
+        tvarbox1: ['mpg', 'wt'],
+        showEffectSizes: true,
+        cohensd: '1',
+        hedgesg: '0',
+        Missvals: '1',
+      },
+      shows: ['wt 30', "Cohen's d, bias corrected", "Hedges' g"],
+    },
+    { data: cars, values: { tvarbox1: ['mpg'], conflevel: 1.5 }, fails: 'is out of bounds (0 - 1)' },
+  ],
+  ttestOneSampleLegacy: [
+    { data: cars, values: { tvarbox1: ['mpg', 'wt'], testval: 20 }, shows: 'mpg 0.0851 31 0.9328' },
+  ],
+  ttestIndependentSamples: [
+    {
+      data: cars,
+      values: { Target: ['mpg', 'wt'], Target2: 'am', showEffectSizes: true, hedgesg: '1' },
+      shows: [
+        'mpg Equal -4.1061 30.0000 0.0003*** -7.2449',
+        'wt Not assumed equal 5.4939 29.2335',
+        "mpg Hedges' g, bias corrected -1.4406",
+      ],
+    },
+    { data: cars, values: { Target: ['mpg'], Target2: 'cyl' }, fails: '"cyl" has 3' },
+  ],
+  ttestIndependentSamplesLegacy: [
+    {
+      data: cars,
+      values: { Target: ['mpg'], Target2: 'manual', showEffectSizes: true, glassd: '1' },
+      shows: ['mpg Not assumed equal -3.7671 18.3323 0.0014**', "Glass's delta, bias corrected -1.0996"],
+    },
+  ],
+  tTestPairedSamples: [
+    {
+      data: nights,
+      values: { tvarbox1: 'first', tvarbox2: 'second', txtbox2: '1', gpbox2: 'less' },
+      shows: ['-6.6331 9 4.7786e-05***', 'true mean difference is less than 1'],
+    },
+  ],
+  tTestIndependentSamplesTwoNumericVars: [
+    {
+      data: nights,
+      values: { tvarbox1: 'first', tvarbox3: 'second', chkbox1: true, showEffectSizes: true, hedgesg: '1' },
+      shows: ['-4.0621 9 0.0028**', "Cohen's d -0.83", "Hedges' g results with bias corrected", '-0.79'],
+    },
+  ],
+
+  wilcoxonMannWhitney: [
+    {
+      data: 'sleep',
+      values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
+      shows: ['1 0.3500', '2 1.7500', '25.5000 0.0693'],
+    },
+  ],
+  wilcoxonOneSample: [
+    {
+      data: 'mtcars',
+      values: {
+        tvarbox1: 'mpg',
+        txtbox2: 20,
+        gpbox2: 'greater',
+        gpbox1: 'exact = FALSE, correct = FALSE',
+      },
+      shows: ['Median of mpg', '19.2000', '249 0.6105'],
+    },
+  ],
+  pairedWilcoxon: [
+    {
+      data: nights,
+      values: { tvarbox1: 'first', tvarbox2: 'second' },
+      shows: ['Median Difference', '-1.3000', '0 0.0091**'],
+    },
+  ],
+  kruskalWallisTest: [
+    {
+      data: 'PlantGrowth',
+      values: { tvarbox1: 'weight', tvarbox2: 'group' },
+      pictures: 1,
+      shows: ['ctrl weight 10', '7.9882 0.0184*', 'trt2 0.1260 0.0268*'],
+    },
+    {
+      data: 'cars <- transform(mtcars, count = mpg, am = am == 1)',
+      values: { tvarbox1: 'count', tvarbox2: 'am', testmethodbox: '1', simulations: 500 },
+      writes: 'nresample = 500',
+      shows: 'TRUE count 13 15.0000 21.0000 24.3923',
+    },
+  ],
+  friedmanTest: [
+    {
+      data: 'airquality',
+      values: { tvarbox1: ['Ozone', 'Wind', 'Temp'] },
+      shows: ['31.5000 9.7000 79', '186.6897 2'],
+    },
+  ],
+
+  varianceTest2Samples: [
+    {
+      data: 'sleep',
+      values: { tvarbox1: 'extra', tvarbox2: 'group' },
+      shows: ['1 3.2006', '0.7983 9 9 0.7427'],
+    },
+  ],
+  leveneTest: [
+    {
+      data: 'warpbreaks',
+      values: { tvarbox1: 'breaks', tvarbox3: ['wool', 'tension'], gpbox1: 'mean' },
+      shows: ['A L 9 327.5278', 'center = mean', '5 5.1483 0.0007***'],
+    },
+    { data: 'InsectSprays', values: { tvarbox1: 'count', tvarbox3: ['spray'] }, shows: '5 3.8214 0.0042**' },
+  ],
+  bartlettsTest: [
+    {
+      data: 'InsectSprays',
+      values: { tvarbox1: 'count', tvarbox2: ['spray'] },
+      shows: ['A 22.2727', '25.9598 5 9.0851e-05***'],
+    },
+    {
+      data: 'warpbreaks',
+      values: { tvarbox1: 'breaks', tvarbox2: ['wool', 'tension'] },
+      shows: 'A L 327.5278',
+    },
+  ],
+
+  binomialTestSingleSample: [
+    { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', '0.5966'] },
+    { data: 'mtcars', values: { tvarbox1: 'cyl' }, fails: 'has more than 2 unique values' },
+    {
+      data: 'flat <- data.frame(x = c(1, 1))',
+      values: { tvarbox1: 'x' },
+      fails: 'has a single unique value',
+    },
+  ],
+  proportionTestSingleSample: [
+    { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', '0.5000 1 0.4795'] },
+  ],
+  proportionIndependentSamples: [
+    {
+      data: cars,
+      values: { tvarbox1: 'cyl', response: 'manual' },
+      shows: ['4 27.2727 72.7273 100 11', '8.7407 2 0.0126*'],
+    },
+  ],
+  chiSquaredTest: [
+    {
+      data: cars,
+      values: { target: ['cyl', 'am'] },
+      shows: ['2.3125 2 0.3147', 'Frequencies for variable am'],
+    },
+    {
+      data: 'cars <- transform(mtcars, cyl = factor(cyl))',
+      values: { target: ['cyl'], proportions: '0.1, 0.2, 0.7' },
+      shows: ['4 11 3.2000 4.3603', 'Data: cyl'],
+    },
+    { data: cars, values: { target: ['am'], proportions: '0.6,0.5' }, fails: 'must =1' },
+    {
+      data: cars,
+      values: { target: ['cyl'], proportions: '0.6,0.4' },
+      fails: 'for each level of factor variable cyl',
+    },
+  ],
+};

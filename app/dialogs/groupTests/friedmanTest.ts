@@ -1,0 +1,58 @@
+import { defineDialog, dstVariableList, numeric, quoted, r, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+
+export const friedmanTest = defineDialog({
+  id: 'friedmanTest',
+  title: 'Friedman Test',
+  name: 'Friedman Test',
+  icon: 'ti-layout-rows',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariableList({ label: 'Response Variables, 2 or more', filter: numeric, required: true }),
+  },
+
+  code({ tvarbox1 }, { dataset }) {
+    const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
+    return r`
+      # Both look only at rows without missing values.
+      ${showTable(`sapply(${rows}, median)`, 'Medians')}
+      ${showTable(`friedman.test(as.matrix(${rows}))`)}
+    `;
+  },
+
+  help: {
+    r: 'help(friedman.test, package=stats)',
+    body: `
+**Description**
+
+Compares several measurements of the same subjects by their ranks within each row. It takes the place of a repeated
+measures analysis of variance where the values are not normally distributed.
+
+**Usage**
+
+    friedman.test(y)
+
+**Arguments**
+
+- \`y\`: a matrix with a row for each subject and a column for each measurement; rows with missing values are left out
+
+**Examples**
+
+    taste <- data.frame(red = c(3, 4, 2, 5), white = c(5, 5, 4, 4), rose = c(1, 2, NA, 3))
+    friedman.test(as.matrix(na.omit(taste)))
+
+**Value**
+
+The test statistic, its degrees of freedom and the p-value. A small p-value says that at least one of the measurements
+tends to be higher or lower than the others.
+
+**Package**
+
+stats
+
+**Help**
+
+For more, run \`help(friedman.test, package = stats)\`.`,
+  },
+});

@@ -1,0 +1,138 @@
+import {
+  comboBox,
+  defineDialog,
+  dstVariable,
+  inputSpinner,
+  labelVar,
+  numeric,
+  r,
+  radioButton,
+  rString,
+  srcVariableList,
+} from '../base';
+import { describeGroups, showTable } from '../base/results';
+import { groups } from './hypothesis';
+
+const statistics = {
+  TargetVariable: '"%"',
+  count: 'dplyr::n()',
+  min: 'min(%, na.rm = TRUE)',
+  Quantile_1st_25: 'quantile(%, probs = 0.25, na.rm = TRUE)',
+  mean: 'mean(%, na.rm = TRUE)',
+  median: 'median(%, na.rm = TRUE)',
+  Quantile_3rd_75: 'quantile(%, probs = 0.75, na.rm = TRUE)',
+  variance: 'var(%, na.rm = TRUE)',
+  std_err: 'Kivora::kivostderr(%)',
+  skewness: 'KivoSkewness(%, na.rm = TRUE)',
+  kurtosis: 'KivoKurtosis(%, na.rm = TRUE)',
+};
+
+export const kruskalWallisTest = defineDialog({
+  id: 'kruskalWallisTest',
+  title: 'Kruskal-Wallis Rank Sum Test',
+  name: 'Kruskal-Wallis Test',
+  icon: 'ti-letter-k',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'Response variable', filter: numeric, required: true }),
+    tvarbox2: dstVariable({ label: 'Factor variable', filter: groups, required: true }),
+    label1: labelVar({ label: 'Estimation method', h: 6 }),
+    default: radioButton({ no: 'testmethodbox', label: 'Asymptotic', value: '0', state: 'checked' }),
+    normal: radioButton({
+      no: 'testmethodbox',
+      label: 'Monte Carlo',
+      value: '1',
+      dependant_objects: ['simulations'],
+    }),
+    simulations: inputSpinner({
+      label: 'Enter the number of simulations',
+      min: 1,
+      max: 9999999,
+      step: 1,
+      value: 10000,
+    }),
+    exact: radioButton({
+      no: 'testmethodbox',
+      label: 'Exact NOTE: factor variable must have exactly 2 levels or else an error will display',
+      value: '2',
+    }),
+    padjust: comboBox({
+      label: 'Multiple comparison adjustment',
+      options: ['holm', 'hochberg', 'hommel', 'bonferroni', 'fdr', 'BY', 'none'],
+      default: 'holm',
+    }),
+  },
+
+  code({ tvarbox1, tvarbox2, testmethodbox, simulations, padjust }, { dataset }) {
+    const distributions = ['"asymptotic"', `coin::approximate(nresample = ${simulations})`, '"exact"'];
+    const names = `${tvarbox1} By ${tvarbox2}`;
+    return r`
+      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics')}
+
+      ggplot(${dataset}, aes(x = ${tvarbox2}, y = ${tvarbox1})) +
+        geom_boxplot() +
+        labs(title = ${rString(`Boxplot for variable: ${tvarbox1}, grouped by: ${tvarbox2}`)})
+
+      KivoTest <- coin::kruskal_test(
+        ${tvarbox1} ~ factor(${tvarbox2}),
+        data = ${dataset},
+        distribution = ${distributions[Number(testmethodbox)] ?? ''})
+      data.frame(
+        Chi.squared = coin::statistic(KivoTest),
+        P.value = as.numeric(coin::pvalue(KivoTest))) %>%
+        KivoFormat(singleTableOutputHeader = ${rString(`Kruskal-Wallis Test - ${names}`)})
+      data.frame(
+        Expectation = coin::expectation(KivoTest)[, 1],
+        Variance = coin::variance(KivoTest)[, 1],
+        Covariance = coin::covariance(KivoTest)[, 1]) %>%
+        KivoFormat(singleTableOutputHeader = ${rString(`Aditional Statistics For Kruskal-Wallis Test - ${names}`)})
+      rm(KivoTest)
+
+      # With more than two groups: which of them differ?
+      if (nlevels(factor(${dataset}$${tvarbox2})) > 2) {
+        pairwise.wilcox.test(${dataset}$${tvarbox1}, ${dataset}$${tvarbox2}, p.adjust.method = ${rString(padjust)}) %>%
+          KivoFormat(outputTableRenames = c("Overview of Pairwise Comparison", "P-value for Pairwise Test"))
+      }
+    `;
+  },
+
+  help: {
+    r: 'help(kruskal.test, package=stats)',
+    body: `
+**Description**
+
+Compares a variable between several groups by the ranks of its values. It takes the place of a one-way analysis of
+variance where the values are not normally distributed. A small p-value says that at least one group tends to have higher
+or lower values than the others.
+
+**Usage**
+
+    kruskal.test(weight ~ town, data = people)
+    coin::kruskal_test(weight ~ town, data = people, distribution = "asymptotic")
+
+**Arguments**
+
+- \`formula\`, \`data\`: the variable and, behind the \`~\`, the factor that makes the groups
+- \`distribution\`: how coin's function finds the p-value: from the chi-squared distribution, by shuffling the values many
+  times (Monte Carlo), or exactly, which works for two groups only
+
+**Details**
+
+With more than two groups, a Wilcoxon test follows for each pair of them. Many tests find a difference by chance sooner
+than one does, so their p-values are adjusted: "holm" is safe and never worse than "bonferroni"; "fdr" and "BY" limit the
+share of false finds instead; "none" leaves them as they are.
+
+**Value**
+
+The test statistic, its degrees of freedom and the p-value.
+
+**Package**
+
+stats, coin
+
+**Help**
+
+For more, run \`help(kruskal.test, package = stats)\`.`,
+  },
+});

@@ -1,0 +1,36 @@
+import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+import { alternative, confidence, nullValue } from './hypothesis';
+import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+
+export const pairedWilcoxon = defineDialog({
+  id: 'pairedWilcoxon',
+  title: 'Wilcoxon Test, paired samples',
+  name: 'Wilcoxon Test, paired samples',
+  icon: 'ti-arrows-left-right',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'First Variable (one)', filter: numeric, required: true }),
+    tvarbox2: dstVariable({ label: 'Second Variable (one)', filter: numeric, required: true }),
+    ...alternative('Aternative Hypothesis', {
+      twosided: 'Difference != mu',
+      greater: 'Difference > mu',
+      less: 'Difference < mu',
+    }),
+    ...testMethod,
+    txtbox2: nullValue('Null hypothesis (mu)'),
+    txtbox1: confidence('Confidence interval'),
+  },
+
+  code({ tvarbox1, tvarbox2, ...how }, { dataset }) {
+    const [first, second] = [`${dataset}$${tvarbox1}`, `${dataset}$${tvarbox2}`] as const;
+    return r`
+      ${showTable(`c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`, 'Median Difference')}
+
+      ${showTable(rCall('wilcox.test', first, second, { ...howToTest(how), paired: true }))}
+    `;
+  },
+
+  help: wilcoxonHelp,
+});

@@ -1,0 +1,37 @@
+import { defineDialog, dstVariable, r, rCall, rString, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+import { groups } from './hypothesis';
+import { continuityCorrection, hypotheses, proportionHelp } from './proportion';
+
+export const proportionIndependentSamples = defineDialog({
+  id: 'proportionIndependentSamples',
+  title: 'Two Sample Proportion Test',
+  name: '2 samples',
+  icon: 'ti-circle-number-2',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'GroupBy, specify a factor variable', filter: groups, required: true }),
+    response: dstVariable({
+      label: 'Response variable, factor variable with 2 levels only',
+      filter: groups,
+      required: true,
+    }),
+    ...hypotheses,
+    chkbox1: continuityCorrection,
+  },
+
+  code({ tvarbox1, response, gpbox2, txtbox1, chkbox1 }, { dataset }) {
+    const how = { alternative: rString(gpbox2), 'conf.level': txtbox1, correct: chkbox1 };
+    return r`
+      local({
+        counts <- xtabs(~ ${tvarbox1} + ${response}, data = ${dataset})
+        cbind(100 * proportions(counts, 1), Total = 100, Count = rowSums(counts)) %>%
+          KivoFormat(singleTableOutputHeader = "Percentage Table")
+        ${showTable(rCall('prop.test', 'counts', how))}
+      })
+    `;
+  },
+
+  help: proportionHelp,
+});

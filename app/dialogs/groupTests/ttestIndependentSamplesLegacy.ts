@@ -1,0 +1,18 @@
+import { quoted, rCall, rString } from '../base';
+import { twoGroupTTest } from './twoGroupTTest';
+
+export const ttestIndependentSamplesLegacy = twoGroupTTest({
+  id: 'ttestIndependentSamplesLegacy',
+  name: 't-test, Independent Samples (Legacy)',
+  icon: 'ti-square-number-2',
+  test: (dataset, variables, group, how) =>
+    rCall(
+      'KivoFormat',
+      rCall('KivoIndSmTTest', {
+        varNamesOrVarGlobalIndices: `c(${quoted(variables)})`,
+        group: rString(group),
+        ...how,
+        datasetNameOrDatasetGlobalIndex: rString(dataset),
+      }),
+    ),
+});

@@ -1,0 +1,34 @@
+import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+import { alternative, confidence, groups, nullValue } from './hypothesis';
+import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+
+export const wilcoxonMannWhitney = defineDialog({
+  id: 'wilcoxonMannWhitney',
+  title: 'Wilcoxon Test, independent samples',
+  name: 'Wilcoxon Test, Independent Samples',
+  icon: 'ti-circle-number-2',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'Response Variable (one)', filter: numeric, required: true }),
+    tvarbox2: dstVariable({ label: 'Factor (one) with only two levels', filter: groups, required: true }),
+    ...alternative('Aternative Hypothesis', {
+      twosided: 'Group1 - Group2 != mu',
+      greater: 'Group1 - Group2 > mu',
+      less: 'Group1 - Group2 < mu',
+    }),
+    ...testMethod,
+    txtbox2: nullValue('Null hypothesis (mu)'),
+    txtbox1: confidence('Confidence interval'),
+  },
+
+  code: ({ tvarbox1, tvarbox2, ...how }, { dataset }) => r`
+    # The median of each group
+    ${showTable(`by(${dataset}$${tvarbox1}, ${dataset}["${tvarbox2}"], median, na.rm = TRUE)`, 'Summary Statistics')}
+
+    ${showTable(rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, { data: dataset, ...howToTest(how) }))}
+  `,
+
+  help: wilcoxonHelp,
+});

@@ -1,0 +1,32 @@
+import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+import { alternative, confidence, nullValue } from './hypothesis';
+import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+
+export const wilcoxonOneSample = defineDialog({
+  id: 'wilcoxonOneSample',
+  title: 'Wilcoxon Signed-Rank Test, one sample',
+  name: 'Wilcoxon Test, one sample',
+  icon: 'ti-circle-number-1',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'Outcome', filter: numeric, required: true }),
+    ...alternative('Aternative Hypothesis', {
+      twosided: 'Median != mu',
+      greater: 'Median > mu',
+      less: 'Median < mu',
+    }),
+    ...testMethod,
+    txtbox2: nullValue('Null hypothesis (mu)'),
+    txtbox1: confidence('Confidence interval'),
+  },
+
+  code: ({ tvarbox1, ...how }, { dataset }) => r`
+    ${showTable(`c(Median = median(${dataset}$${tvarbox1}, na.rm = TRUE))`, `Median of ${tvarbox1}`)}
+
+    ${showTable(rCall('wilcox.test', `${dataset}$${tvarbox1}`, howToTest(how)))}
+  `,
+
+  help: { ...wilcoxonHelp, title: 'Wilcoxon Test, one sample' },
+});

@@ -1,0 +1,77 @@
+/** What the dialogs on Wilcoxon's tests have in common. */
+import { labelVar, radioButton, rString } from '../base';
+
+const method = (label: string, value: string) => radioButton({ no: 'gpbox1', label, value });
+
+/** How the p-value is found; the value, `gpbox1`, holds arguments of `wilcox.test`. */
+export const testMethod = {
+  label2: labelVar({ label: 'Test Method', h: 6 }),
+  default: radioButton({
+    no: 'gpbox1',
+    label: 'Default',
+    value: 'exact = NULL, correct = TRUE',
+    state: 'checked',
+  }),
+  exact: method('Exact', 'exact = TRUE, correct = FALSE'),
+  normal: method('Normal Approximation', 'exact = FALSE, correct = FALSE'),
+  contingency: method('Normal Approximation (Continuity correction)', 'exact = FALSE, correct = TRUE'),
+};
+
+interface How {
+  gpbox1: string;
+  gpbox2: string;
+  txtbox1: string;
+  txtbox2: string;
+}
+
+/** The arguments of `wilcox.test` that say how to test. */
+export const howToTest = ({ gpbox1, gpbox2, txtbox1, txtbox2 }: How) => ({
+  alternative: rString(gpbox2),
+  mu: txtbox2,
+  'conf.int': true,
+  'conf.level': txtbox1,
+  ...Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = '))),
+});
+
+export const wilcoxonHelp = {
+  r: 'help(wilcox.test, package=stats)',
+  body: `
+**Description**
+
+Compares medians by the ranks of the values, where a t-test would ask for normally distributed ones. One sample, or the
+differences of pairs, are compared with \`mu\` (signed-rank test); two independent groups with each other (rank-sum or
+Mann-Whitney test).
+
+**Usage**
+
+    wilcox.test(weight ~ sex, data = people, alternative = "two.sided", mu = 0, conf.int = TRUE)
+    wilcox.test(people$before, people$after, paired = TRUE, conf.int = TRUE)
+    wilcox.test(people$weight, mu = 70, conf.int = TRUE)
+
+**Arguments**
+
+- \`formula\`, \`data\`: the variable and, behind the \`~\`, what makes the two groups
+- \`x\`, \`y\`, \`paired\`: the values; with \`paired = TRUE\`, those of a row belong together
+- \`alternative\`: "two.sided", or "greater" or "less" where only one direction matters
+- \`mu\`: the median, or the difference, that is expected when there is nothing to find
+- \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties
+- \`correct\`: whether the normal approximation is corrected for ranks being whole numbers
+- \`conf.int\`, \`conf.level\`: gives the estimate and how sure its interval is to hold the true value
+
+**Details**
+
+The estimate is the pseudomedian, or for two groups the median of all differences between them. It is not the difference
+of the two medians.
+
+**Value**
+
+The test statistic, the p-value, and the estimate with its confidence interval.
+
+**Package**
+
+stats
+
+**Help**
+
+For more, run \`help(wilcox.test, package = stats)\`.`,
+};
