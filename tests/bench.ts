@@ -1,6 +1,7 @@
 // npm run bench: how long the program takes, beside bare R doing the same.
 import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
+import { benchDatasets } from './benchDatasets';
 import { startWorkbench } from './workbench';
 
 async function median(measure: () => number | Promise<number>): Promise<number> {
@@ -64,3 +65,5 @@ async function runLines(): Promise<number> {
 console.log(
   `Execute to the shown result: ${((await runLines()) / 1000).toFixed(3)} s more than R (wanted: at most 0.1)`,
 );
+
+await benchDatasets(report);
