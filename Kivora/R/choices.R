@@ -8,8 +8,10 @@ KivoGetDatasetNameTitle <- function(package = "All_Installed_Packages") {
   paste0(sub(" .*", "", found[, "Item"]), " [", found[, "Package"], "]")
 }
 
-KivoGetAvailableModels <- function(classes) {
-  Filter(function(name) inherits(get(name, globalenv()), classes), ls(globalenv()))
+# The variables that a chart can be split into panels by. Dialogs have always passed `cross`, which changes nothing.
+returnFactorNamesOfFactorVars <- function(datasetName, cross = FALSE) {
+  # A chart dialog also opens when there is no dataset.
+  if (datasetName != "") names(Filter(is.factor, get_dataset(datasetName)))
 }
 
 bivariateLevels <- function(datasetName, dependentVariable) {

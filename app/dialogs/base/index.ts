@@ -2,5 +2,5 @@
 export { rName, rString } from '../../shared/rText';
 export * from './controls';
 export { CannotRun, type Context, defineDialog } from './define';
-export { quoted, r, typedTexts, when } from './rCode';
+export { quoted, r, rCall, typedTexts, when } from './rCode';
 export * from './shared';

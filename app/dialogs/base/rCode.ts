@@ -27,6 +27,24 @@ export function r(parts: TemplateStringsArray, ...inserts: Insert[]): string {
   return filled.join('\n').replace(/^\n+|\n+$/g, '');
 }
 
+/**
+ * A call with the arguments that hold something, in a line each when they are many; records give them names:
+ * `rCall('aes', 'mpg', { color: cyl })`.
+ */
+export function rCall(name: string, ...given: (string | Record<string, Insert>)[]): string {
+  const args = given
+    .flatMap((one) =>
+      typeof one === 'string'
+        ? one
+        : Object.entries(one).map(([key, value]) => value !== '' && `${key} = ${write(value)}`),
+    )
+    .filter(Boolean)
+    .map(String);
+  const line = `${name}(${args.join(', ')})`;
+  if (line.length <= 90 && !line.includes('\n')) return line;
+  return `${name}(\n  ${args.join(',\n').replaceAll('\n', '\n  ')})`;
+}
+
 /** The text when the condition holds, else nothing. */
 export const when = (condition: unknown, text: string) => (condition ? text : '');
 

@@ -4,9 +4,9 @@ import { rememberPlotTheme, themeRsyntax } from './current';
 
 test('a chart gets no theme before one has come, then the theme with its gaps filled', () => {
   expect(themeRsyntax()).toBe('');
-  rememberPlotTheme({ ...DefaultTheme, plotTheme: 'theme_bw()', lblFontSize: '', horizontalAdj: '0' });
+  rememberPlotTheme({ ...DefaultTheme, plotTheme: 'theme_few()', lblFontSize: '', horizontalAdj: '0' });
   expect(themeRsyntax()).toBe(`
-  theme_bw() +
+  ggthemes::theme_few() +
   theme(text = element_text(
     family = "sans", face = "plain", color = "#000000",
     size = 12, hjust = 0, vjust = 0.5))`);

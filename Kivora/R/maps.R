@@ -1,0 +1,94 @@
+# Maps whose regions are colored by the values of a dataset.
+
+# `region` and `value` name the variables; `zoom` holds the states or countries to show, all of them by default. With
+# one color, its shades follow the values; more colors stand for groups of equally many regions.
+KivoMap <- function(data, region, value, map = c("world", "state", "county"), zoom = character(), colors = 1,
+                    title = "", legend = "") {
+  map <- match.arg(map)
+  found <- find_regions(data[[region]], map)
+  twice <- unique(found$region[duplicated(found$region)])
+  if (length(twice)) {
+    stop("A map shows one value for each region, but there are several for ", shorten_list(twice),
+         ". Aggregate the dataset first.", call. = FALSE)
+  }
+  shapes <- map_shapes(map)
+  missing <- setdiff(seq_len(nrow(data)), found$row[found$region %in% shapes$region])
+  if (length(missing)) warning("Not on the map: ", shorten_list(data[[region]][missing]), call. = FALSE)
+  if (length(zoom)) {
+    wanted <- find_regions(zoom, if (map == "world") map else "state")$region
+    shapes <- shapes[(if (map == "county") sub(",.*", "", shapes$region) else shapes$region) %in% wanted, ]
+    if (!nrow(shapes)) stop("The map has no ", shorten_list(zoom), ".", call. = FALSE)
+  }
+  shapes$value <- group_values(data[[value]], colors)[found$row[match(shapes$region, found$region)]]
+
+  scale <- if (is.factor(shapes$value)) ggplot2::scale_fill_brewer else ggplot2::scale_fill_distiller
+  ggplot2::ggplot(shapes, ggplot2::aes(long, lat, group = group, fill = value)) +
+    ggplot2::geom_polygon(colour = "white", linewidth = if (map == "county") 0.1 else 0.3) +
+    scale(palette = "Blues", direction = 1, na.value = "grey85") +
+    ggplot2::coord_quickmap() +
+    ggplot2::labs(title = title, fill = legend) +
+    ggplot2::theme_void(base_size = 14)
+}
+
+group_values <- function(values, colors) {
+  breaks <- unique(stats::quantile(values, seq(0, 1, length.out = colors + 1), na.rm = TRUE))
+  if (length(breaks) < 3) values else cut(values, breaks, include.lowest = TRUE, dig.lab = 5)
+}
+
+# The outlines of the regions, with names in lower case.
+map_shapes <- function(map) {
+  shapes <- ggplot2::map_data(map)
+  if (map == "county") shapes$region <- paste(shapes$region, shapes$subregion, sep = ",")
+  if (map == "state") shapes <- rbind(shapes, far_states())
+  shapes$region <- tolower(shapes$region)
+  shapes[shapes$region != "antarctica", ]
+}
+
+# Alaska, made smaller, and Hawaii, both moved below California and Texas.
+far_states <- function() {
+  shapes <- ggplot2::map_data("world", "USA")
+  shapes <- shapes[shapes$subregion %in% c("Alaska", "Hawaii") & shapes$long < 0, ]
+  shapes$region <- shapes$subregion
+  shapes$group <- shapes$group + 1000
+  alaska <- shapes$region == "Alaska"
+  shapes$long <- ifelse(alaska, -118 + 0.2 * (shapes$long + 152), -107 + 1.2 * (shapes$long + 157))
+  shapes$lat <- ifelse(alaska, 27 + 0.35 * (shapes$lat - 62), 26 + (shapes$lat - 20.5))
+  shapes
+}
+
+# The regions of the map that names stand for, and the position of each name. Some names stand for several.
+find_regions <- function(names, map) {
+  names <- tolower(trimws(as.character(names)))
+  known <- region_names(map)
+  rows <- lapply(names, function(name) unique(known$region[which(known$name == name)]))
+  data.frame(row = rep(seq_along(names), lengths(rows)), region = as.character(unlist(rows)))
+}
+
+# Every name that a region goes by: its own, and its codes.
+region_names <- function(map) {
+  known <- switch(map,
+    state = data.frame(name = c(datasets::state.name, datasets::state.abb, "District of Columbia", "DC"),
+                       region = c(rep(datasets::state.name, 2), rep("District of Columbia", 2))),
+    county = {
+      counties <- maps::county.fips
+      # Some counties are drawn in several parts.
+      region <- sub(":.*", "", counties$polyname)
+      data.frame(name = c(region, counties$fips), region = region)
+    },
+    world = {
+      countries <- maps::iso3166
+      region <- sub("\\(.*", "", countries$mapname)
+      more <- c("United States of America" = "USA", "United Kingdom" = "UK", "Great Britain" = "UK",
+                Czechia = "Czech Republic", Eswatini = "Swaziland", "Cabo Verde" = "Cape Verde")
+      data.frame(name = c(region, countries$ISOname, countries$a2, countries$a3, names(more)),
+                 region = c(rep(region, 4), more))
+    }
+  )
+  data.frame(name = tolower(known$name), region = tolower(known$region))
+}
+
+shorten_list <- function(texts) {
+  texts <- unique(as.character(texts))
+  more <- length(texts) - 5
+  paste0(paste(utils::head(texts, 5), collapse = ", "), if (more > 0) paste(" and", more, "more"))
+}

@@ -1,0 +1,78 @@
+# The layers of P-P and Q-Q plots, for ggplot2, which has only the points and the line of the latter.
+
+# Where the sample stands beside a distribution: its quantiles, or its cumulative probabilities. Parameters that are
+# not given come from the sample. The band holds 95 % of the samples from that distribution, point by point.
+KivoPPPlot <- function(...) probability_layers(pp_points, ...)
+KivoQQPlot <- function(...) probability_layers(qq_points, ...)
+
+probability_layers <- function(find_points, distribution = "norm", dparams = list(), line = FALSE, band = FALSE,
+                               detrend = FALSE, alpha = 1) {
+  compute <- function(data, scales) {
+    points <- find_points(data$sample, distribution, dparams)
+    if (detrend) points[-1] <- points[-1] - points$expected
+    points
+  }
+  stat <- ggplot2::ggproto(NULL, ggplot2::Stat, required_aes = "sample", dropped_aes = "sample",
+                           compute_group = compute, default_aes = ggplot2::aes(x = after_stat(x), y = after_stat(y)))
+  layer <- function(geom, mapping = NULL, ...) {
+    ggplot2::layer(geom, stat, mapping = mapping, position = "identity", params = list(na.rm = TRUE, ...))
+  }
+  list(
+    if (band) layer("ribbon", alpha = 0.2, colour = NA),
+    if (line) layer("line", ggplot2::aes(y = after_stat(expected))),
+    layer("point", alpha = alpha)
+  )
+}
+
+pp_points <- function(sample, distribution, dparams) {
+  sample <- sort(sample)
+  probability <- distribution_function("p", distribution, dparams, sample)
+  chances <- order_chances(length(sample))
+  data.frame(x = chances$middle, y = probability(sample), expected = chances$middle,
+             ymin = chances$low, ymax = chances$high)
+}
+
+qq_points <- function(sample, distribution, dparams) {
+  sample <- sort(sample)
+  quantiles <- distribution_function("q", distribution, dparams, sample)
+  chances <- order_chances(length(sample))
+  x <- quantiles(chances$middle)
+  # The line through the quartiles, which outliers do not sway.
+  quartiles <- c(0.25, 0.75)
+  slope <- diff(stats::quantile(sample, quartiles, names = FALSE)) / diff(quantiles(quartiles))
+  start <- stats::quantile(sample, 0.25, names = FALSE) - slope * quantiles(0.25)
+  line <- function(x) start + slope * x
+  data.frame(x, y = sample, expected = line(x), ymin = line(quantiles(chances$low)), ymax = line(quantiles(chances$high)))
+}
+
+# The cumulative probability of the smallest, the second smallest and so on of `count` values follows a beta
+# distribution.
+order_chances <- function(count) {
+  rank <- seq_len(count)
+  bound <- function(chance) stats::qbeta(chance, rank, count + 1 - rank)
+  list(middle = stats::ppoints(count), low = bound(0.025), high = bound(0.975))
+}
+
+distribution_function <- function(kind, distribution, dparams, sample) {
+  if (!length(dparams)) dparams <- fit_distribution(sample, distribution)
+  compute <- getExportedValue("stats", paste0(kind, distribution))
+  function(at) do.call(compute, c(list(at), dparams))
+}
+
+# The parameters with which the distribution is most likely to give the sample.
+fit_distribution <- function(sample, distribution) {
+  centre <- mean(sample)
+  # These three need a first guess: what fits the mean, and the variance where there are two parameters.
+  start <- switch(distribution,
+    beta = c(shape1 = centre, shape2 = 1 - centre) * (centre * (1 - centre) / stats::var(sample) - 1),
+    chisq = c(df = centre),
+    f = c(df1 = 5, df2 = if (centre > 1) 2 * centre / (centre - 1) else 10)
+  )
+  guess <- if (!is.null(start)) list(start = as.list(start), lower = 1e-3)
+  names <- c(norm = "normal", exp = "exponential", chisq = "chi-squared")
+  name <- if (distribution %in% names(names)) names[[distribution]] else distribution
+  fitted <- tryCatch(do.call(MASS::fitdistr, c(list(sample, name), guess)), error = function(cnd) {
+    stop("The values do not fit the distribution \"", distribution, "\". Enter its parameters.", call. = FALSE)
+  })
+  as.list(fitted$estimate)
+}

@@ -1,0 +1,124 @@
+import {
+  anyVariable,
+  CannotRun,
+  checkbox,
+  colorInput,
+  defineDialog,
+  dstVariable,
+  dstVariableList,
+  labelVar,
+  numeric,
+  radioButton,
+  rString,
+  srcVariableList,
+  tabsView,
+  when,
+} from '../base';
+import { bars, errorBarChoice, errorBars } from './bars';
+import { chart, chartPanels, flipAxis, opacity, told } from './chart';
+import { chartHelp } from './chartHelp';
+
+export const barChart = defineDialog({
+  id: 'barChartModal',
+  title: 'Bar Chart',
+  name: 'Bar Chart',
+  icon: 'ti-chart-column',
+
+  head: {
+    about: labelVar({
+      label:
+        'Click on the tab below to select count or mean. When count is selected, a Y variable is optional. When count is selected and a Y variable is NOT specified, counts of the X variable are displayed. When count is specified and a Y variable is specified, the values of the Y variable are summed up. When mean is selected, you need to select a Y and a X variable. Means are computed for the Y variable(s)',
+    }),
+  },
+  left: { content_var: srcVariableList() },
+  right: {
+    x: dstVariable({ label: 'X variable', filter: anyVariable }),
+    y: dstVariableList({ label: 'Y variable(s), specify a numeric variable(s)', filter: numeric }),
+    fill: dstVariable({ label: 'Specify a factor variable to fill bars by.', filter: anyVariable }),
+    opacity: opacity(),
+    flipaxis: flipAxis(),
+  },
+  bottom: {
+    select: labelVar({ label: 'Select Bar Chart', h: 5 }),
+    bar_type: tabsView({
+      count: {
+        label: 'Count',
+        content: {
+          type: labelVar({ label: 'Type of bar graph', h: 6 }),
+          stack: radioButton({
+            no: 'position',
+            label: 'Stacked bar graph',
+            value: 'stack',
+            state: 'checked',
+          }),
+          dodge: radioButton({ no: 'position', label: 'Show groups side by side', value: 'dodge' }),
+          fillBars: radioButton({ no: 'position', label: 'Fill percentage of bar', value: 'fill' }),
+        },
+      },
+      mean: {
+        label: 'Mean',
+        content: {
+          ...errorBarChoice(),
+          hide: checkbox({ label: 'Show only top of error bars (must set opacity to 1)' }),
+        },
+      },
+    }),
+    ...chartPanels({
+      fill1: colorInput({
+        label:
+          'Select a color for the bars. Note: This is ignored when a variable to fill bars by is specified',
+        value: '#727272',
+      }),
+      dropna: checkbox({ label: 'Drop missing values' }),
+    }),
+  },
+
+  code({ y, x, fill, opacity: alpha, bar_type, position, hide, fill1, ...chosen }, context) {
+    const means = bar_type === 'mean';
+    if (means && !(x && y.length))
+      throw new CannotRun(
+        'Bar Chart',
+        'You must select a Y variable and a X variable/grouping variable to plot a Bar Chart with Means',
+      );
+    return (y.length ? y : ['']).map((variable) => {
+      const shown = bars(variable, means ? 'mean' : 'sum', {
+        position: rString(means ? 'dodge' : position),
+        fill: when(!fill, rString(fill1)),
+        alpha,
+      });
+      const error = when(means, errorBars(chosen, when(fill, 'position_dodge(0.9)')));
+      return chart(chosen, context, {
+        groups: { x, fill },
+        shows: { y: variable },
+        // Opaque bars hide the lower halves of error bars that are drawn first.
+        layers: hide ? [error, shown] : [shown, error],
+        title: `Bar chart ${when(means, '(with means) ')}for ${told({ 'X axis': x, 'Y axis': variable || 'Count', Fill: fill })}`,
+        labels: { y: variable || 'Count' },
+      });
+    });
+  },
+
+  help: chartHelp({
+    r: 'help(geom_bar, package=ggplot2)',
+    description: `
+Compares groups by the heights of bars. Under Count, a bar shows how many cases have a value of the X variable or, with a
+Y variable, the sum of its values. Under Mean it shows the mean of the Y variable. Each Y variable gets a chart.
+
+A fill variable divides the bars: stacked, side by side, or as shares of the whole. Error bars tell how far to trust the
+means: they reach one standard error or one standard deviation up and down, or over a confidence interval.`,
+    usage: `
+ggplot(mtcars, aes(x = factor(cyl), fill = factor(gear))) +
+  geom_bar(position = "stack")
+
+ggplot(mtcars, aes(x = factor(cyl), y = mpg)) +
+  geom_bar(stat = "summary", fun = mean) +
+  geom_errorbar(stat = "summary", fun.data = mean_se, width = 0.1)`,
+    takes: {
+      'x, y, fill': 'the variables that give the bars, their heights and their colors',
+      position: '"stack", "dodge" for bars side by side, or "fill" for shares',
+      'stat, fun': 'what the height of a bar stands for when there is a Y variable',
+      'fun.data': 'how far the error bars reach',
+      alpha: 'the opacity',
+    },
+  }),
+});

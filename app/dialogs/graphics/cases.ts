@@ -1,0 +1,153 @@
+import type { Cases } from '../base/cases';
+
+const cars = `cars <- transform(mtcars, gear = factor(gear), am = factor(am, labels = c("automatic", "manual")))
+cars$mpg[3] <- NA`;
+
+const volcano = 'heights <- data.frame(x = c(row(volcano)), y = c(col(volcano)), z = c(volcano))';
+
+const states = 'states <- data.frame(name = c(state.name, "Atlantis"), income = c(state.x77[, "Income"], 1))';
+
+const chart = (values: NonNullable<Cases[string][number]['values']>, writes?: string, pictures = 1) => ({
+  data: cars,
+  values,
+  writes,
+  pictures,
+});
+
+export const cases: Cases = {
+  barChartModal: [
+    chart({}, 'aes(x = "")'),
+    chart({ x: 'cyl', position: 'dodge', fill: 'gear', Facetrow: 'am', Facetscale: 'free_x_and_y' }),
+    chart({ x: 'cyl', y: ['mpg', 'wt'], dropna: true, Facetwrap: 'am' }, 'drop_na(cars, cyl, mpg, am)', 2),
+    chart({ bar_type: 'mean', x: 'gear', y: ['wt'], errorBars: 'mean_cl_normal', level: '0.9', hide: true }),
+    { data: cars, values: { bar_type: 'mean', y: ['mpg'] }, fails: 'You must select a Y variable and a X' },
+  ],
+  boxPlot: [
+    chart({ y: ['mpg', 'wt'] }, 'aes(x = "", y = mpg)', 2),
+    chart({ y: ['mpg'], x: 'cyl', GroupBy: 'am', dataPoints: 'Jitter', notch: true }, 'aes(x = factor(cyl)'),
+    chart({ y: ['mpg'], x: 'gear', dataPoints: 'Stacked', outliers: true, flipaxis: true }),
+    { data: cars, values: { x: 'cyl' }, fails: 'needs to be populated' },
+  ],
+  Contour: [chart({ y: ['hp', 'disp'], x: 'wt' }, undefined, 2)],
+  twoDContourplot: [{ data: volcano, values: { tvarbox1: 'x', tvarbox2: 'y', tvarbox3: 'z' }, pictures: 1 }],
+  Coxcomb: [
+    chart({}),
+    chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true }, 'coord_polar("x")', 2),
+    chart({ x: ['cyl'], flipaxis: true }, 'coord_polar("y")'),
+  ],
+  density: [
+    chart({ x: ['wt', 'hp'], position: 'fill' }, 'after_stat(count)', 2),
+    chart({ x: ['wt'], y: 'gear', fill: 'am', position: 'identity', alpha: '0.5' }),
+  ],
+  frequencyFactor: [
+    chart({ x: ['wt', 'hp'], bins: '12' }, 'color = "#727272"', 2),
+    chart({ x: ['wt'], y: 'gear' }),
+    chart({ x: ['cyl'], Chart_type: 'factor' }, 'aes(group = 1)'),
+    chart({ x: ['cyl'], y: 'gear', Chart_type: 'factor' }, 'aes(group = gear)'),
+  ],
+  heatMap: [
+    {
+      data: 'cars <- data.frame(name = rownames(mtcars), mtcars)',
+      values: { rowVariables: 'name', columnVariables: ['mpg', 'hp', 'wt'], scale: 'both', title: 'Cars' },
+      pictures: 1,
+    },
+    {
+      data: 'related <- data.frame(name = names(mtcars)[1:4], cor(mtcars[1:4]))',
+      values: {
+        rowVariables: 'name',
+        columnVariables: ['mpg', 'cyl', 'disp', 'hp'],
+        groupBox2: 'Rowv',
+        dendrogram: 'both',
+        density: 'density',
+      },
+      writes: 'Colv = Rowv',
+      pictures: 1,
+    },
+  ],
+  histogram: [
+    chart({ x: ['wt', 'hp'], Facetcolumn: 'am' }, 'bins = 9', 2),
+    chart(
+      { x: ['wt'], binwidth: '0.5', title: 'The "weight"', x_title: '1000 lbs' },
+      'geom_histogram(binwidth = 0.5',
+    ),
+  ],
+  lineChartModal: [
+    chart({ y: ['hp', 'disp'], x: 'wt' }, 'geom_line(', 2),
+    chart({ y: ['hp'], x: 'wt', color: 'cyl', line_type: 'step' }, 'color = factor(cyl)'),
+  ],
+  threeAxisLineChartModal: [
+    chart({ x: 'wt', y: 'qsec', y2: 'hp', y2_sf: '10' }, 'aes(y = hp / 10)'),
+    chart({ x: 'wt', y: 'qsec', y2: 'hp', y1_sf: '0.1', y2_sf: '' }, 'value * 0.1'),
+  ],
+  usCountyMap: [
+    {
+      data: 'counties <- unique(data.frame(code = maps::county.fips$fips))\ncounties$size <- counties$code %% 1000',
+      values: { region: 'code', value: 'size', zoomByStates: 'california, Oregon', colors: '5' },
+      writes: 'zoom = c("california", "Oregon")',
+      pictures: 1,
+    },
+  ],
+  usStateMap: [
+    {
+      data: states,
+      values: { region: 'name', value: 'income' },
+      shows: 'Not on the map: Atlantis',
+      pictures: 1,
+    },
+  ],
+  worldMap: [
+    {
+      data: 'people <- data.frame(country = c("United States of America", "CA", "mex"), millions = c(333, 39, 128))',
+      values: {
+        region: 'country',
+        value: 'millions',
+        zoomByStates: 'united states of america, canada, mexico',
+      },
+      pictures: 1,
+    },
+  ],
+  pieChart: [
+    chart({ color: 'gear' }, 'coord_polar("y")'),
+    chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true, width: '0.9' }, undefined, 2),
+  ],
+  plotOfMeans: [
+    chart({ y: ['wt', 'hp'], x: 'gear' }, 'aes(group = 1)', 2),
+    chart({
+      y: ['wt'],
+      x: 'gear',
+      fill: 'am',
+      errorBars: 'mean_sdl',
+      Facetwrap: 'gear',
+      Facetscale: 'free_x',
+    }),
+    {
+      data: cars,
+      values: { y: ['wt'], x: 'gear', Facetrow: 'am', Facetcolumn: 'gear' },
+      fails: 'more than one facet',
+    },
+  ],
+  ppPlots: [chart({ x: ['wt', 'hp'], referenceline: true, band: true, distribution: 'gamma' }, undefined, 2)],
+  qqPlots: [
+    chart({ x: ['wt'], y: 'am', color: 'gear', referenceline: true, band: true, detrend: true }),
+    chart({ x: ['wt'], distribution: 'exp', dparams: 'rate=2' }, 'dparams = list(rate=2)'),
+    { data: cars, values: { x: ['wt'], distribution: 'beta' }, shows: 'Enter its parameters' },
+  ],
+  scatterPlot: [
+    chart({ y: ['hp', 'disp'], x: 'wt', sm: 'rlm', se: true, Jitter: true }, undefined, 2),
+    chart({ y: ['hp'], x: 'wt', fill: 'gear', size: 'disp', shape: 'am', sm: 'gam' }),
+    chart({ y: ['hp'], x: 'wt', bar_type: 'binHex', bins: '20' }, 'geom_hex(bins = 20'),
+    chart({ y: ['hp'], x: 'wt', bar_type: 'binSq', fill: 'gear' }),
+  ],
+  stemAndLeaf: [
+    { data: 'mtcars', values: { Destination: 'mpg' }, shows: ['1. | 88999', '3* | 00'] },
+    {
+      data: 'mtcars',
+      values: { Destination: 'mpg', outliers: 'none', Value: '1', ps: '', StemValue: '1', Depths: true },
+      shows: '7 2 | 11111224',
+    },
+  ],
+  stripChart: [
+    chart({ y: ['wt', 'hp'], x: 'gear', fill: 'am', size: 'disp', shape: 'am', Jitter: true }, undefined, 2),
+  ],
+  violinPlot: [chart({ y: ['wt', 'hp'], x: 'cyl', GroupBy: 'am', alpha: '0.5' }, undefined, 2)],
+};

@@ -1,0 +1,133 @@
+/** What the chart dialogs have in common: the options that they share, and the R text around a chart's layers. */
+import {
+  advancedSlider,
+  type Context,
+  checkbox,
+  comboBox,
+  input,
+  optionsVar,
+  r,
+  rCall,
+  rString,
+  when,
+} from '../base';
+import type { Page } from '../base/define';
+import { facetCall } from '../base/facets';
+import { measuresOf } from '../base/formulaTerms';
+
+/** For a place that takes variables that tell groups apart. */
+export const grouping = 'String|Numeric|Date|Logical|Ordinal|Nominal';
+
+export const opacity = () => advancedSlider({ label: 'Opacity (0-1)', min: 0, max: 1, step: 0.1, value: 1 });
+
+export const flipAxis = () => checkbox({ label: 'Flip axis' });
+
+const text = (label: string, placeholder: string) => input({ label, placeholder, allow_spaces: true });
+
+const facet = (label: string) =>
+  comboBox({ label, fill: (_, dataset) => `returnFactorNamesOfFactorVars(${rString(dataset)}, cross=TRUE)` });
+
+/** The two panels below every chart dialog; the first one also takes what a chart has of its own. */
+export const chartPanels = <const Own extends Page = Record<never, never>>(own = {} as Own) => ({
+  chart_options: optionsVar({
+    content: {
+      title: text('Enter a title', 'Chart title'),
+      x_title: text('X axis label', 'X Axis'),
+      y_title: text('Y axis label', 'Y Axis'),
+      ...own,
+    },
+  }),
+  Facets: optionsVar({
+    name: 'Facets',
+    content: {
+      Facetrow: facet('Facet row'),
+      Facetcolumn: facet('Facet column'),
+      Facetwrap: facet('Facet wrap'),
+      Facetscale: comboBox({ label: 'Facet scale', options: ['none', 'free_x', 'free_y', 'free_x_and_y'] }),
+    },
+  }),
+});
+
+interface Chosen {
+  title: string;
+  x_title: string;
+  y_title: string;
+  Facetrow: string;
+  Facetcolumn: string;
+  Facetwrap: string;
+  Facetscale: string;
+  flipaxis?: boolean;
+  /** Leaves out the cases that lack a value which the chart shows. */
+  dropna?: boolean;
+}
+
+export const facetVariables = ({ Facetrow, Facetcolumn, Facetwrap }: Chosen) =>
+  [Facetrow, Facetcolumn, Facetwrap].filter(Boolean);
+
+/** What an automatic title tells of the variables: `X axis: wt, Y axis: mpg`. */
+export const told = (variables: Record<string, string>) =>
+  Object.entries(variables)
+    .filter(([, name]) => name)
+    .map(([what, name]) => `${what}: ${name}`)
+    .join(', ');
+
+interface Chart {
+  /** Variables by what of the chart they decide: x, y, color and so on. */
+  shows?: Record<string, string>;
+  /** The same for those that tell groups apart; without one on its x axis, a chart shows a single group. */
+  groups?: Record<string, string>;
+  layers: string[];
+  title: string;
+  /** What the axes are called in place of their variables, until someone types other labels. */
+  labels?: { x?: string; y?: string };
+}
+
+/** Joins the parts of a plot, those that there are, with plus signs. */
+export const layered = (...parts: string[]) => parts.filter(Boolean).join(' +\n').replaceAll('\n', '\n  ');
+
+const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
+  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));
+
+/** The R text of a chart. */
+export function chart(
+  chosen: Chosen,
+  { dataset, columns, plotTheme }: Context,
+  { shows = {}, groups = {}, layers, title, labels = {} }: Chart,
+): string {
+  const { x = '', ...others } = groups;
+  const variables = { x, y: '', ...others, ...shows };
+  const isSingle = (key: string) => key === 'x' && groups.x === '';
+
+  const measures = measuresOf(columns);
+  const mapping = mapped(variables, (name, key) => {
+    if (isSingle(key)) return '""';
+    // Numbers and dates would give a scale where groups are wanted.
+    const isScale = key in groups && ['scale', 'date'].includes(measures.get(name) ?? '');
+    return isScale ? `factor(${name})` : name;
+  });
+  const texts = {
+    title: chosen.title || title,
+    x: chosen.x_title || (labels.x ?? variables.x),
+    y: chosen.y_title || (labels.y ?? variables.y),
+    ...others,
+  };
+  const labs = mapped(texts, (text, key) => (text ? rString(text) : when(isSingle(key), 'NULL')));
+
+  const used = [...new Set([...Object.values(variables), ...facetVariables(chosen)])].filter(Boolean);
+  const complete = chosen.dropna && used.length > 0;
+  const data = complete ? rCall('drop_na', dataset, ...used) : dataset;
+  return r`
+    require(ggplot2)
+    ${when(complete, 'require(tidyr)')}
+
+    ${layered(
+      rCall('ggplot', data, rCall('aes', mapping)),
+      ...layers,
+      rCall('labs', labs),
+      when(chosen.flipaxis, 'coord_flip()'),
+      facetCall(chosen.Facetwrap, chosen.Facetcolumn, chosen.Facetrow, chosen.Facetscale),
+      // Its lines are indented already.
+      plotTheme.trim().replaceAll('\n  ', '\n'),
+    )}
+  `;
+}

@@ -1,0 +1,90 @@
+import {
+  anyVariable,
+  colorInput,
+  defineDialog,
+  dstVariable,
+  dstVariableList,
+  inputSpinner,
+  labelVar,
+  rCall,
+  rString,
+  srcVariableList,
+  tabsView,
+  when,
+} from '../base';
+import { chart, chartPanels, flipAxis, grouping, opacity } from './chart';
+import { chartHelp } from './chartHelp';
+
+export const frequencyChart = defineDialog({
+  id: 'frequencyFactor',
+  title: 'Frequency Chart',
+  name: 'Frequencies',
+  icon: 'ti-chart-area-line',
+
+  left: { content_var: srcVariableList() },
+  right: {
+    x: dstVariableList({ label: 'X axis', filter: anyVariable, required: true }),
+    y: dstVariable({ label: 'Color, specify a factor variable', filter: grouping }),
+    alpha: opacity(),
+    flipaxis: flipAxis(),
+  },
+  bottom: {
+    Chart_type: tabsView({
+      numeric: {
+        label: 'Numeric',
+        content: {
+          bins: inputSpinner({ label: 'Number of bins', min: 0, max: 100000, step: 1, value: 30 }),
+          barcolor: colorInput({
+            label: 'Line Color (click outside color control to select)',
+            value: '#727272',
+          }),
+        },
+      },
+      factor: {
+        label: 'Factor',
+        content: { about: labelVar({ label: 'The X axis must be a factor variable', h: 6 }) },
+      },
+    }),
+    ...chartPanels(),
+  },
+
+  code: ({ x, y: color, alpha, Chart_type, bins, barcolor, ...chosen }, context) =>
+    x.map((variable) => {
+      const levels = Chart_type === 'factor';
+      return chart(chosen, context, {
+        groups: levels ? { x: variable, color } : { color },
+        shows: levels ? {} : { x: variable },
+        layers: [
+          levels
+            ? // Each level is a group of its own unless told otherwise, and a point makes no line.
+              rCall('geom_freqpoly', rCall('aes', { group: color || '1' }), {
+                stat: '"count"',
+                linewidth: 1,
+                alpha,
+              })
+            : rCall('geom_freqpoly', { bins, linewidth: 1, alpha, color: when(!color, rString(barcolor)) }),
+        ],
+        title: `Frequency chart for variable ${variable}${when(color, ` grouped by levels of variable ${color}`)}`,
+        labels: { y: 'Counts' },
+      });
+    }),
+
+  help: chartHelp({
+    r: 'help(geom_freqpoly, package=ggplot2)',
+    description: `
+Counts the cases by their values and joins the counts with a line. Lines of several groups stay readable where the bars of
+histograms would cover each other. Under Numeric the values are counted in bins of equal width, under Factor by level. Each
+X variable gets a chart.`,
+    usage: `
+ggplot(mtcars, aes(x = mpg, color = factor(cyl))) +
+  geom_freqpoly(bins = 30)
+
+ggplot(mtcars, aes(x = factor(cyl), color = factor(gear))) +
+  geom_freqpoly(aes(group = gear), stat = "count")`,
+    takes: {
+      'x, color': 'the variable whose values are counted, and the one that gives each of its levels a line',
+      bins: 'how many bins the values are counted in',
+      alpha: 'the opacity',
+    },
+  }),
+});

@@ -1,0 +1,74 @@
+import {
+  anyVariable,
+  colorInput,
+  defineDialog,
+  dstVariableList,
+  inputSpinner,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
+import { chart, chartPanels, flipAxis, opacity } from './chart';
+import { chartHelp } from './chartHelp';
+
+export const histogram = defineDialog({
+  id: 'histogram',
+  title: 'Histogram',
+  name: 'Histogram',
+  icon: 'ti-chart-histogram',
+
+  left: { content_var: srcVariableList() },
+  right: {
+    x: dstVariableList({
+      label: 'X axis, specify a numeric variable(s)',
+      filter: anyVariable,
+      required: true,
+    }),
+    bins: inputSpinner({ label: 'Specify the number of bins', min: 1, max: 100000, step: 1, value: 9 }),
+    binwidth: inputSpinner({ label: 'Bin width' }),
+    alpha: opacity(),
+    flipaxis: flipAxis(),
+  },
+  bottom: chartPanels({
+    barcolor: colorInput({
+      label: 'Optionally Select a fill color (click outside color control to select)',
+      value: '#727272',
+    }),
+  }),
+
+  code: ({ x, bins, binwidth, alpha, barcolor, ...chosen }, context) =>
+    x.map((variable) =>
+      chart(chosen, context, {
+        shows: { x: variable },
+        layers: [
+          rCall('geom_histogram', {
+            binwidth,
+            bins: when(!binwidth, bins),
+            fill: rString(barcolor),
+            color: '"white"',
+            alpha,
+          }),
+        ],
+        title: `Histogram for variable ${variable}`,
+        labels: { y: 'Counts' },
+      }),
+    ),
+
+  help: chartHelp({
+    r: 'help(geom_histogram, package=ggplot2)',
+    description: `
+Shows how the values of a numeric variable are distributed: the range is cut into bins of equal width, and the height of a
+bar is the number of cases in it. Try several numbers of bins, as few hide detail and many show noise. Each variable gets a
+chart.`,
+    usage: `
+ggplot(mtcars, aes(x = mpg)) +
+  geom_histogram(bins = 9, fill = "#727272", color = "white")`,
+    takes: {
+      x: 'the variable',
+      bins: 'how many bins there are',
+      binwidth: 'how wide a bin is, in units of the variable; it takes the place of bins',
+      'fill, alpha': 'the color of the bars, and their opacity',
+    },
+  }),
+});

@@ -1,0 +1,121 @@
+import {
+  advancedSlider,
+  anyVariable,
+  checkbox,
+  colorInput,
+  comboBox,
+  defineDialog,
+  dstVariable,
+  dstVariableList,
+  labelVar,
+  numeric,
+  rCall,
+  rString,
+  srcVariableList,
+  tabsView,
+  when,
+} from '../base';
+import { chart, chartPanels, flipAxis, grouping, opacity, told } from './chart';
+import { chartHelp } from './chartHelp';
+
+const binNumber = () => advancedSlider({ label: 'Number of bins', min: 0, max: 100, step: 10, value: 30 });
+
+export const scatterPlot = defineDialog({
+  id: 'scatterPlot',
+  title: 'Scatter Plot',
+  name: 'Scatter Plot',
+  icon: 'ti-chart-scatter',
+
+  left: { content_var: srcVariableList() },
+  right: {
+    y: dstVariableList({
+      label: 'Y variable, specify a numeric variable(s)',
+      filter: numeric,
+      required: true,
+    }),
+    x: dstVariable({ label: 'X variable, specify a numeric variable', filter: numeric, required: true }),
+    fill: dstVariable({ label: 'Color, specify a factor variable', filter: anyVariable }),
+    size: dstVariable({ label: 'Make the size of the point proportional to', filter: numeric }),
+    shape: dstVariable({ label: 'Shape', filter: grouping }),
+    opacity: opacity(),
+    flipaxis: flipAxis(),
+  },
+  bottom: {
+    select: labelVar({ label: 'Select the type of Scatterplot' }),
+    bar_type: tabsView({
+      Points: {
+        label: 'Points',
+        content: {
+          Jitter: checkbox({ label: 'Apply jitter effect' }),
+          sm: comboBox({ label: 'Smoothing model', options: ['lm', 'glm', 'gam', 'loess', 'rlm'] }),
+          lineColor: colorInput({
+            label: 'Color of the smoothing line (click outside color control to select)',
+            value: '#727272',
+          }),
+          se: checkbox({ label: 'Plot standard errors' }),
+        },
+      },
+      binHex: { label: 'Binned Hex', content: { bins: binNumber() } },
+      binSq: { label: 'Binned Square', content: { squaredBins: binNumber() } },
+    }),
+    ...chartPanels(),
+  },
+
+  code({ y, x, fill, size, shape, opacity: alpha, bar_type, ...chosen }, context) {
+    const { Jitter, sm, lineColor, se, bins, squaredBins } = chosen;
+    const smooth = rCall('geom_smooth', {
+      method: sm === 'rlm' ? 'MASS::rlm' : rString(sm),
+      formula: sm === 'gam' ? 'y ~ s(x, bs = "cs")' : 'y ~ x',
+      se,
+      color: when(!fill, rString(lineColor)),
+    });
+    const mapping = rCall('aes', { size, shape });
+    const types = {
+      Points: {
+        name: 'Scatterplot',
+        layers: [
+          rCall('geom_point', when(size || shape, mapping), { position: when(Jitter, '"jitter"'), alpha }),
+          when(sm, smooth),
+        ],
+      },
+      binHex: { name: 'Binned Scatterplot (Hex)', layers: [rCall('geom_hex', { bins, alpha })] },
+      binSq: {
+        name: 'Binned Scatterplot (Square)',
+        layers: [rCall('geom_bin_2d', { bins: squaredBins, alpha })],
+      },
+    };
+    const { name, layers } = types[bar_type];
+    return y.map((variable) =>
+      chart(chosen, context, {
+        shows: { x, y: variable, color: fill },
+        layers,
+        title: `${name} for ${told({ 'X axis': x, 'Y axis': variable, Fill: fill })}`,
+      }),
+    );
+  },
+
+  help: chartHelp({
+    r: 'help(geom_point, package=ggplot2)',
+    description: `
+Shows how two numeric variables go together: each case is a point. A smoothing line shows the trend, straight for \`lm\`,
+\`glm\` and \`rlm\` (which outliers sway less), bent for \`gam\` and \`loess\`. Each Y variable gets a chart.
+
+When there are so many points that they cover each other, lower the opacity, or count them in small hexagons or squares,
+whose color tells how many there are.`,
+    usage: `
+ggplot(mtcars, aes(x = wt, y = mpg, color = factor(cyl))) +
+  geom_point() +
+  geom_smooth(method = "lm", se = FALSE)
+
+ggplot(diamonds, aes(x = carat, y = price)) +
+  geom_hex(bins = 30)`,
+    takes: {
+      'x, y, color, size, shape': 'the variables that give the place and the look of the points',
+      position: '"jitter" moves points a little at random, so that equal ones can be told apart',
+      method: 'the model that the smoothing line comes from',
+      se: 'whether a band shows how certain the line is',
+      bins: 'how many bins there are from side to side',
+      alpha: 'the opacity',
+    },
+  }),
+});

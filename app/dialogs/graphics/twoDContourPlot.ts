@@ -1,0 +1,63 @@
+import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { layered } from './chart';
+
+const axis = (label: string, filter: string) => dstVariable({ label, filter, required: true });
+
+const undated = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
+
+export const twoDContourPlot = defineDialog({
+  id: 'twoDContourplot',
+  title: '2D Contour Plot',
+  name: '2D Contour Plot',
+  icon: 'ti-mountain',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: axis('X', numeric),
+    tvarbox2: axis('Y', undated),
+    tvarbox3: axis('Z', undated),
+  },
+
+  code: ({ tvarbox1: x, tvarbox2: y, tvarbox3: z }, { dataset }) => r`
+    require(ggplot2)
+
+    # The palette has 11 colors.
+    ${layered(
+      `ggplot(${dataset}, ${rCall('aes', { x, y, z })})`,
+      'geom_contour_filled(bins = 11)',
+      'scale_fill_brewer(palette = "Spectral")',
+      'geom_point()',
+    )}
+  `,
+
+  help: {
+    r: 'help(geom_contour_filled, package=ggplot2)',
+    body: `
+**Description**
+
+Shows how high a variable Z is over the plane of X and Y, as a map shows mountains: places of about the same height have the
+same color. The points are the cases.
+
+The cases must form a grid, with one value of Z for every pair of an X and a Y value, as measurements at set points or the
+runs of a designed experiment do.
+
+**Usage**
+
+    ggplot(faithfuld, aes(x = waiting, y = eruptions, z = density)) +
+      geom_contour_filled(bins = 11) +
+      scale_fill_brewer(palette = "Spectral")
+
+**Arguments**
+
+- \`x, y, z\`: the variables
+- \`bins\`: how many colors there are
+
+**Package**
+
+ggplot2
+
+**Help**
+
+For more, run \`help(geom_contour_filled, package=ggplot2)\`.`,
+  },
+});
