@@ -90,6 +90,6 @@ export interface DesktopHostCalls {
   readFile: Ask<{ path: string }, FileContent>;
   /** Writes beside the target and moves it over, so that a failed write leaves the old file whole. */
   writeFile: Ask<{ path: string; content: FileContent }>;
-  /** Opens an http, https or mailto address, or a file that the program serves, in the system's own program. */
+  /** Opens an http, https or mailto address in the system's own program. */
   openOutside: Ask<{ target: string }>;
 }

@@ -13,12 +13,20 @@ const hasDisplay = () =>
   !process.argv.includes('--serve') &&
   (process.platform !== 'linux' || !!(process.env.DISPLAY || process.env.WAYLAND_DISPLAY));
 
-/** Starts the desktop's side of the program; `pages` is the folder of its built pages. */
-export async function startShell({ name, pages }: { name: string; pages: string }): Promise<Shell> {
+interface Program {
+  name: string;
+  /** The folder of its built pages. */
+  pages: string;
+  /** Opens the browser's tools beside every window. */
+  developerTools?: boolean;
+}
+
+/** Starts the desktop's side of the program. */
+export async function startShell({ name, pages, developerTools = false }: Program): Promise<Shell> {
   const folders = standardFolders(name);
   await mkdir(folders.userData, { recursive: true });
   const display = hasDisplay();
-  const screen = display ? browserWindows(folders.userData) : servedWindows;
+  const screen = display ? browserWindows(folders.userData, developerTools) : servedWindows;
 
   const windows = await programWindows({
     name,
@@ -42,10 +50,13 @@ export async function startShell({ name, pages }: { name: string; pages: string 
   let lastWork = async () => {};
   let ending: Promise<never> | undefined;
   async function end(code: number): Promise<never> {
-    await lastWork();
-    await screen.end();
-    await windows.end();
-    process.exit(code);
+    try {
+      await lastWork();
+      await screen.end();
+      await windows.end();
+    } finally {
+      process.exit(code);
+    }
   }
   const quit = (code = 0) => {
     ending ??= end(code);
