@@ -2,5 +2,6 @@
 export { rName, rString } from '../../shared/rText';
 export * from './controls';
 export { CannotRun, type Context, defineDialog } from './define';
+export * from './fittedModel';
 export { quoted, r, rCall, typedTexts, when } from './rCode';
 export * from './shared';

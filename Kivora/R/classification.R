@@ -1,0 +1,43 @@
+# How well predicted levels agree with the true ones.
+
+# Shows both beside each other, with the measures of agreement. Of two levels, the one of interest counts as positive,
+# or else the second.
+KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "") {
+  if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
+    cat("There is no confusion matrix, because the model predicts numbers, not levels.\n")
+    return(invisible())
+  }
+  levels <- union(levels(factor(reference)), levels(factor(predictions)))
+  positive <- if (levelOfInterest %in% levels) levelOfInterest else levels[2]
+  table <- table(Predicted = factor(predictions, levels), Actual = factor(reference, levels))
+  result <- caret::confusionMatrix(table, positive = positive)
+  by_level <- result$byClass
+  KivoFormat(result$table, "Confusion Matrix")
+  KivoFormat(cbind(Values = result$overall), "Accuracy and Kappa Statistics")
+  KivoFormat(if (is.matrix(by_level)) by_level else cbind(Values = by_level), "Additional Statistics")
+  invisible(result)
+}
+
+KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictions, levelOfInterest = "",
+                                datasetname) {
+  outcome <- getModelDependentVariable(modelname)
+  if (showConfusionMatrix) {
+    KivoConfusionMatrixTrain(predictions, get_dataset(datasetname)[[outcome]], levelOfInterest)
+  }
+}
+
+# What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on.
+createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, datasetname = NULL) {
+  whole <- !is.na(predictedprobs) & !is.na(dependentvariable)
+  positive <- (dependentvariable == levels(dependentvariable)[2])[whole]
+  chances <- predictedprobs[whole]
+  cutoffs <- sort(unique(chances), decreasing = TRUE)
+  true <- cumsum(table(factor(chances[positive], cutoffs)))
+  false <- cumsum(table(factor(chances[!positive], cutoffs)))
+  data.frame(
+    Cutoff = cutoffs, `True positives` = true, `False positives` = false, `True negatives` = sum(!positive) - false,
+    `False negatives` = sum(positive) - true, Sensitivity = true / sum(positive),
+    Specificity = 1 - false / sum(!positive), Accuracy = (true + sum(!positive) - false) / length(positive),
+    check.names = FALSE, row.names = NULL
+  )
+}

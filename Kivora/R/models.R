@@ -1,0 +1,111 @@
+# The fitted models of the session: which there are, what they are made of, and which datasets they fit.
+#
+# A model is an object of the global environment. Dialogs that fit one may note on it, as attributes, what it does not
+# tell itself: `depvar` and `indepvar` (the names of its variables), `depVarSample` (values of the dependent one).
+
+# What counts as a model, with the package that can use it.
+model_classes <- c(
+  adaboost = "fastAdaboost", BinaryTree = "party", blasso = "monomvn", C5.0 = "C50", coxph = "survival",
+  earth = "earth", factanal = "stats", gbm = "gbm", glm = "stats", glmnet = "glmnet", gls = "nlme", knn3 = "caret",
+  ksvm = "kernlab", lm = "stats", lme = "nlme", lmerModLmerTest = "lmerTest", loess = "stats", loglm = "MASS",
+  lognet = "glmnet", mlp = "RSNNS", multinom = "nnet", NaiveBayes = "klaR", negbin = "MASS", nls = "stats",
+  nn = "neuralnet", nnet = "nnet", polr = "MASS", randomForest = "randomForest", RandomForest = "party",
+  ranger = "ranger", real_adaboost = "fastAdaboost", rlm = "MASS", rpart = "rpart", rq = "quantreg", rsnns = "RSNNS",
+  survreg = "survival", train = "caret", xgb.Booster = "xgboost"
+)
+
+# The models of any of the classes. Tuned models count by the class of their final model.
+KivoGetAvailableModels <- function(classes, returnClassTrain = TRUE) {
+  Filter(function(name) {
+    model <- get(name, globalenv())
+    inherits(model, classes) ||
+      returnClassTrain && inherits(model, "train") && inherits(model$finalModel, classes)
+  }, ls(globalenv()))
+}
+
+KivoGetAvailableModelsCP <- function(objclasslist = "All_Models") {
+  classes <- if (identical(objclasslist, "All_Models")) names(model_classes) else objclasslist
+  KivoGetAvailableModels(classes, returnClassTrain = FALSE)
+}
+
+# The model of that name, with the package loaded that can predict with it.
+get_model <- function(name) {
+  model <- get0(name, envir = globalenv(), inherits = FALSE)
+  if (is.null(model)) stop("There is no model called \"", name, "\".", call. = FALSE)
+  package <- stats::na.omit(model_classes[class(model)])[1]
+  if (!is.na(package)) loadNamespace(package)
+  model
+}
+
+getModelClass <- function(modelname) class(get_model(modelname))[1]
+
+getModelDependentVariable <- function(modelname) toString(dependent_variables(get_model(modelname)))
+
+dependent_variables <- function(model) {
+  noted <- noted_names(attr(model, "depvar"))
+  formula <- formula_of(model)
+  if (length(noted) || length(formula) < 3) noted else all.vars(formula[[2]])
+}
+
+independent_variables <- function(model) {
+  noted <- noted_names(attr(model, "indepvar"))
+  formula <- formula_of(model)
+  names <- if (length(noted) || is.null(formula)) noted else all.vars(formula[[length(formula)]])
+  # The formula of nonlinear least squares holds parameters too.
+  if (inherits(model, "nls")) names <- names(model$dataClasses)
+  setdiff(names, dependent_variables(model))
+}
+
+formula_of <- function(model) tryCatch(stats::formula(model), error = function(error) NULL)
+
+# Models from files may hold the names as R code, such as "c('x1','x2')" or "x1+x2".
+noted_names <- function(names) {
+  unlist(strsplit(gsub("^c\\(|\\)$|['\" ]", "", as.character(names)), "[,+]"))
+}
+
+# What the scoring dialog shows when a model is chosen. It goes on only after "SUCCESS".
+predictPrerequisiteCP <- function(modelname, datasetname) {
+  model <- get_model(modelname)
+  data <- get_dataset(datasetname)
+  problems <- scoring_problems(model, data)
+  if (length(problems)) return(paste(problems, collapse = "\n"))
+  unknown <- setdiff(dependent_variables(model), names(data))
+  paste0(
+    "SUCCESS: \"", datasetname, "\" holds all variables that the model predicts from.",
+    if (length(unknown)) {
+      paste0("\nIt lacks the dependent variable (", toString(unknown), "), so predictions can't be compared with it.")
+    }
+  )
+}
+
+scoring_problems <- function(model, data, needed = independent_variables(model)) {
+  missing <- setdiff(needed, names(data))
+  if (length(missing)) return(paste("The dataset lacks variables that the model needs:", toString(missing)))
+  classes <- tryCatch(attr(stats::terms(model), "dataClasses"), error = function(error) NULL)
+  unlist(lapply(intersect(needed, names(classes)), function(name) {
+    numbers <- c(classes[[name]], stats::.MFclass(data[[name]])) == "numeric"
+    if (numbers[1] != numbers[2]) {
+      paste0("\"", name, "\" ", if (numbers[1]) "must hold" else "must not hold", " numbers, as in the model's data.")
+    }
+  }))
+}
+
+# Was the model fitted to this dataset? Says why not. `NAinVarsCheck` asks for variables without missing values too.
+ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
+  model <- get_model(modelname)
+  data <- get_dataset(datasetname)
+  problems <- scoring_problems(model, data, c(dependent_variables(model), independent_variables(model)))
+  if (inherits(model, "train")) model <- model$finalModel
+  fitted <- model[["fitted", exact = FALSE]] %||% model$linear.predictors
+  rows <- NROW(fitted) + length(model$na.action)
+  if (length(fitted) && rows != nrow(data)) {
+    problems <- c(problems, sprintf("The model has %s, the dataset %s.", count(rows, "row"), count(nrow(data))))
+  }
+  if (NAinVarsCheck && !length(problems) && length(model$na.action)) {
+    problems <- "The variables of the model have missing values. Remove or replace them and fit the model again."
+  }
+  if (length(problems)) {
+    cat("\"", modelname, "\" can't be used with \"", datasetname, "\".\n", paste0(problems, "\n"), sep = "")
+  }
+  list(success = !length(problems))
+}

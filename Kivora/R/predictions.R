@@ -1,0 +1,134 @@
+# What models predict for the rows of a dataset.
+
+# Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are two),
+# the true values, and whether these make a ROC curve.
+KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname) {
+  model <- get_model(modelname)
+  data <- get_dataset(datasetname)
+  problems <- scoring_problems(model, data)
+  if (length(problems)) stop(paste(problems, collapse = "\n"), call. = FALSE)
+  outcomes <- dependent_variables(model)
+  # Trees predict from what a row has; the other models need all of it.
+  known <- rowSums(is.na(data[independent_variables(model)])) == 0 | inherits(model, c("rpart", "xgb.Booster"))
+  predicted <- predictions(model, data[known, , drop = FALSE])
+  if (confinterval && class(model)[1] == "lm") {
+    limits <- stats::predict(model, data[known, , drop = FALSE], interval = "confidence", level = level)
+    predicted$limits <- `colnames<-`(limits[, -1, drop = FALSE], c("low", "high"))
+  }
+  predicted <- lapply(Filter(length, predicted), function(values) {
+    places <- replace(rep(NA_integer_, nrow(data)), known, seq_len(sum(known)))
+    if (is.matrix(values)) values[places, , drop = FALSE] else values[places]
+  })
+
+  name <- paste0(sub("([[:alnum:]])$", "\\1_", prefix), paste(outcomes, collapse = "_"))
+  for (part in names(predicted)) {
+    values <- predicted[[part]]
+    columns <- if (is.matrix(values)) paste0(name, "_", colnames(values) %||% seq_len(ncol(values))) else name
+    data[make.names(columns)] <- as.data.frame(values)
+  }
+  put_dataset(datasetname, data)
+
+  chances <- predicted$chances
+  truth <- if (length(outcomes) == 1) data[[outcomes]]
+  binary <- identical(ncol(chances), 2L)
+  list(predicted$values, if (binary) chances[, 2] else chances, truth, binary && !is.null(truth))
+}
+
+# A list of `values`, and of `chances` with a column for each level where the model tells them.
+# A class of models that R's predict() serves with numbers needs no method here.
+predictions <- function(model, data) UseMethod("predictions")
+
+predictions.default <- function(model, data) {
+  values <- stats::predict(model, data)
+  list(values = if (NCOL(values) == 1) as.vector(values) else values)
+}
+
+# The likeliest level for each row. R gives a single row as a vector, and of two levels often the second one only.
+likeliest <- function(chances, levels, data) {
+  chances <- matrix(as.matrix(chances), nrow(data))
+  if (ncol(chances) == 1) chances <- cbind(1 - chances, chances)
+  colnames(chances) <- levels
+  list(values = factor(levels[max.col(chances, "first")], levels), chances = chances)
+}
+
+predictions.glm <- function(model, data) {
+  means <- as.vector(stats::predict(model, data, type = "response"))
+  outcome <- stats::model.response(stats::model.frame(model))
+  levels <- levels(factor(outcome))
+  is_class <- !is.matrix(outcome) && length(levels) == 2 && (!is.numeric(outcome) || all(outcome %in% 0:1))
+  if (model$family$family %in% c("binomial", "quasibinomial") && is_class) likeliest(means, levels, data)
+  else list(values = means)
+}
+
+predictions.multinom <- function(model, data) likeliest(stats::predict(model, data, type = "probs"), model$lev, data)
+
+predictions.polr <- predictions.multinom
+
+predictions.nnet <- function(model, data) {
+  values <- stats::predict(model, data, type = "raw")
+  if (length(model$lev)) likeliest(values, model$lev, data) else list(values = as.vector(values))
+}
+
+predictions.lmerModLmerTest <- function(model, data) {
+  list(values = as.vector(stats::predict(model, data, allow.new.levels = TRUE)))
+}
+
+predictions.rpart <- function(model, data) {
+  if (model$method != "class") return(NextMethod())
+  likeliest(stats::predict(model, data, type = "prob"), attr(model, "ylevels"), data)
+}
+
+predictions.randomForest <- function(model, data) {
+  if (model$type != "classification") return(NextMethod())
+  likeliest(stats::predict(model, data, type = "prob"), model$classes, data)
+}
+
+predictions.C5.0 <- function(model, data) {
+  likeliest(stats::predict(model, data, type = "prob"), model$levels, data)
+}
+
+predictions.knn3 <- function(model, data) {
+  likeliest(stats::predict(model, data, type = "prob"), levels(model$learn$y), data)
+}
+
+predictions.NaiveBayes <- function(model, data) {
+  likeliest(stats::predict(model, data[model$varnames])$posterior, model$levels, data)
+}
+
+predictions.adaboost <- function(model, data) {
+  likeliest(stats::predict(model, data)$prob, model$classnames, data)
+}
+
+predictions.real_adaboost <- predictions.adaboost
+
+# Neural networks know the levels only from the noted values.
+predictions.rsnns <- function(model, data) {
+  data <- data[independent_variables(model)]
+  levels <- levels(attr(model, "depVarSample"))
+  if (length(levels) > 1) likeliest(stats::predict(model, as.matrix(data)), levels, data) else NextMethod()
+}
+
+predictions.nn <- predictions.rsnns
+
+predictions.xgb.Booster <- function(model, data) {
+  values <- stats::predict(model, as.matrix(data[independent_variables(model)]))
+  switch(model$params$objective,
+    `binary:logistic` = likeliest(values, 0:1, data),
+    `multi:softprob` = {
+      chances <- matrix(values, nrow(data), byrow = TRUE)
+      likeliest(chances, seq_len(ncol(chances)) - 1, data)
+    },
+    list(values = values)
+  )
+}
+
+predictions.ranger <- function(model, data) {
+  values <- stats::predict(model, data)$predictions
+  if (is.matrix(values)) likeliest(values, colnames(values), data) else list(values = values)
+}
+
+predictions.train <- function(model, data) {
+  # Some methods tell only the class.
+  chances <- tryCatch(as.matrix(stats::predict(model, data, type = "prob")), error = function(error) NULL)
+  list(values = stats::predict(model, data), chances = chances)
+}

@@ -1,0 +1,24 @@
+# The out-of-bag error of a random forest with fewer or more trees.
+KivoMultiRandomForest <- function(x, y, startval, endval, stepval, ...) {
+  # The first trees of a large forest are a small one.
+  forest <- randomForest::randomForest(x, y, ntree = endval, ...)
+  trees <- seq(startval, endval, stepval)
+  errors <- if (forest$type == "regression") forest$mse[trees] else forest$err.rate[trees, "OOB"]
+  cat("The out-of-bag error is least with", trees[which.min(errors)], "trees.\n")
+  data.frame(`Number of trees` = trees, `Out-of-bag error` = errors, check.names = FALSE)
+}
+
+# The summary of a random forest, as tables for KivoFormat.
+KivoPrintRandomForest <- function(forest) {
+  errors <- switch(forest$type,
+    classification = list(`Out-of-bag error` = forest$err.rate[forest$ntree, "OOB"]),
+    regression = list(
+      `Mean of squared residuals` = forest$mse[forest$ntree], `Variance explained` = forest$rsq[forest$ntree]
+    )
+  )
+  figures <- list(Type = forest$type, Trees = forest$ntree, `Variables tried at each split` = forest$mtry)
+  list(
+    `Random forest` = as.data.frame(c(figures, errors), optional = TRUE),
+    `Out-of-bag confusion matrix` = forest$confusion
+  )
+}

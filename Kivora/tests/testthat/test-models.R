@@ -1,0 +1,80 @@
+score <- function(model, data, ...) {
+  put_dataset("KivoModel", model)
+  local_dataset("KivoScored", data)
+  on.exit(rm("KivoModel", envir = globalenv()))
+  list(predicted = KivoPredict("KivoModel", "p", datasetname = "KivoScored", ...), data = current("KivoScored"))
+}
+
+test_that("a model is known by its class, a tuned one by that of its final model", {
+  models <- list(KivoTuned = structure(list(finalModel = lm(mpg ~ wt, mtcars)), class = "train"),
+                 KivoGlm = glm(am ~ wt, binomial, mtcars), KivoText = "lm")
+  list2env(models, globalenv())
+  withr::defer(rm(list = names(models), envir = globalenv()))
+  expect_equal(KivoGetAvailableModels("lm"), c("KivoGlm", "KivoTuned"))
+  expect_equal(KivoGetAvailableModels("lm", returnClassTrain = FALSE), "KivoGlm")
+  expect_equal(KivoGetAvailableModelsCP(), c("KivoGlm", "KivoTuned"))
+})
+
+test_that("variables come from the formula, or from what the dialog noted in any form", {
+  expect_equal(independent_variables(lm(log(mpg) ~ wt * factor(cyl), mtcars)), c("wt", "cyl"))
+  expect_equal(dependent_variables(lm(log(mpg) ~ ., mtcars)), "mpg")
+  for (noted in list("'x','y1'", "c('x','y1')", "x+y1", c("x", "y1"))) {
+    expect_equal(independent_variables(structure(list(), depvar = "'y1'", indepvar = noted)), "x")
+  }
+})
+
+test_that("predictions of levels agree with the chances, also for one row and rows with gaps", {
+  skip_if_not_installed("randomForest")
+  cars <- transform(mtcars, cyl = factor(cyl))
+  gap <- transform(cars, qsec = replace(qsec, 3, NA))
+  formula <- cyl ~ qsec + drat
+  set.seed(1)
+  for (model in list(nnet::multinom(formula, cars, trace = FALSE), MASS::polr(formula, cars),
+                     rpart::rpart(formula, cars), randomForest::randomForest(formula, cars))) {
+    scored <- score(model, gap)$data
+    chances <- scored[-3, paste0("p_cyl_", levels(cars$cyl))]
+    expect_equal(rowSums(chances), rep(1, 31), ignore_attr = TRUE)
+    expect_equal(as.character(scored$p_cyl[-3]), levels(cars$cyl)[max.col(chances, "first")])
+    expect_gt(mean(scored$p_cyl == cars$cyl, na.rm = TRUE), 0.7)
+    expect_equal(is.na(scored$p_cyl[3]), !inherits(model, "rpart"))
+    expect_equal(as.character(score(model, cars["Fiat 128", ])$data$p_cyl), "4")
+  }
+})
+
+test_that("a logistic model gives levels and what a ROC curve needs; a linear one its limits", {
+  cars <- transform(mtcars, am = factor(am, labels = c("automatic", "manual")))
+  result <- score(glm(am ~ wt, binomial, cars), cars)$predicted
+  expect_equal(result[[2]] > 0.5, result[[1]] == "manual", ignore_attr = TRUE)
+  expect_true(result[[4]])
+  expect_false(score(glm(am ~ wt, binomial, cars), cars["wt"])$predicted[[4]])
+
+  fit <- lm(mpg ~ wt, mtcars)
+  scored <- score(fit, mtcars, confinterval = TRUE, level = 0.9)$data
+  expect_equal(scored$p_mpg_low, predict(fit, interval = "confidence", level = 0.9)[, "lwr"], ignore_attr = TRUE)
+})
+
+test_that("a dataset that lacks variables or holds other ones is told apart", {
+  list2env(list(KivoModel = lm(mpg ~ wt, mtcars)), globalenv())
+  withr::defer(rm("KivoModel", envir = globalenv()))
+  local_dataset("KivoScored", mtcars[1:9, c("mpg", "wt")])
+  expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "^SUCCESS")
+  expect_output(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "32 rows, the dataset 9")
+  put_dataset("KivoScored", data.frame(wt = letters))
+  expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "\"wt\" must hold numbers")
+  put_dataset("KivoScored", mtcars["mpg"])
+  expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "needs: wt")
+})
+
+test_that("the ROC table agrees with counting by hand", {
+  table <- createROCTable(c(0.9, 0.4, 0.4, 0.2, NA), factor(c("b", "b", "a", "a", "b")))
+  expect_equal(table$Cutoff, c(0.9, 0.4, 0.2))
+  expect_equal(table$Sensitivity, c(0.5, 1, 1))
+  expect_equal(table$Specificity, c(1, 0.5, 0))
+  expect_equal(table$Accuracy, c(0.75, 0.75, 0.5))
+})
+
+test_that("stepwise selection keeps the terms that pay, from either end", {
+  full <- lm(mpg ~ wt + qsec + am + hp + disp, mtcars)
+  expect_equal(sort(names(coef(KivoStepAIC(full, criterion = "AIC")))), c("(Intercept)", "am", "qsec", "wt"))
+  expect_setequal(names(coef(KivoStepAIC(full, "forward", "BIC"))), c("(Intercept)", "wt", "hp"))
+})
