@@ -23,6 +23,9 @@ export function attachContextMenu(
     event.preventDefault();
     event.stopPropagation();
     const items = list.map((entry) => ({ ...entry, action: () => entry.action(target) }));
-    showMenuAt(items, event.clientX, event.clientY);
+    const open = () => showMenuAt(items, event.clientX, event.clientY);
+    // Some browsers ask before the button is let go, and then take its release for a click beside the menu.
+    if (event.buttons) addEventListener('pointerup', () => setTimeout(open), { once: true });
+    else open();
   });
 }
