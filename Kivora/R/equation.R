@@ -1,0 +1,74 @@
+# A model as an equation: with signs for its coefficients or, for `estimates`, with their values.
+KivoEquation <- function(model, estimates = FALSE) {
+  values <- if (inherits(model, "merMod")) lme4::fixef(model) else stats::coef(model)
+  values <- values[!is.na(values)]
+  slopes <- values[names(values) != "(Intercept)"]
+  ordinal <- inherits(model, "polr")
+
+  # An ordinal model has an intercept for each threshold, and takes the rest off.
+  minus <- xor(ordinal, estimates & slopes < 0)
+  factors <- if (estimates) figures(abs(slopes)) else sprintf("\\beta_{%d}", seq_along(slopes))
+  terms <- paste0(ifelse(minus, "- ", "+ "), factors, "\\,", term_labels(model, names(slopes)), recycle0 = TRUE)
+  intercepts <- if (ordinal) model$zeta else values[names(values) == "(Intercept)"]
+  intercepts <- if (estimates) figures(intercepts) else if (length(intercepts)) paste0("\\alpha", if (ordinal) "_j")
+  if (!length(intercepts)) terms[1] <- sub("^\\+ ", "", terms[1])
+  if (!estimates) terms <- c(terms, random_terms(model))
+
+  lines <- Map(function(left, intercept) {
+    right <- c(intercept[!is.na(intercept)], terms)
+    lines <- split(right, (seq_along(right) - 1) %/% 4)
+    paste(left, "&=", paste(vapply(lines, paste, "", collapse = " "), collapse = " \\\\\n&\\quad "))
+  }, left_side(model, estimates), if (length(intercepts)) intercepts else NA)
+  structure(paste0("\\begin{aligned}\n", paste(lines, collapse = " \\\\\n"), "\n\\end{aligned}"), class = "equation")
+}
+
+figures <- function(values) number_cells(values, KivoGetDecimalDigitSetting(), scientific = FALSE)$texts
+
+as_text <- function(texts) sprintf("\\text{%s}", latex(texts))
+
+# The functions of the mean that generalized linear models explain.
+links <- c(
+  identity = "%s", log = "\\log\\left[%s\\right]", logit = "\\log\\left[\\frac{%1$s}{1 - %1$s}\\right]",
+  probit = "\\Phi^{-1}\\left[%s\\right]", cauchit = "\\tan\\left[\\pi\\left(%s - 0.5\\right)\\right]",
+  cloglog = "\\log\\left[-\\log\\left(1 - %s\\right)\\right]", inverse = "\\frac{1}{%s}", sqrt = "\\sqrt{%s}",
+  `1/mu^2` = "\\frac{1}{%s^2}"
+)
+
+left_side <- function(model, estimates) {
+  outcome <- as_text(deparse1(stats::formula(model)[[2]]))
+  hat <- function(sign) if (estimates) sprintf("\\widehat{%s}", sign) else sign
+  if (inherits(model, "polr")) {
+    levels <- if (estimates) as_text(utils::head(model$lev, -1)) else "j"
+    return(sprintf(links[[sub("logistic", "logit", model$method)]], sprintf("%s(%s \\leq %s)", hat("P"), outcome, levels)))
+  }
+  if (!inherits(model, "glm")) return(hat(outcome))
+  levels <- levels(factor(stats::model.response(stats::model.frame(model))))
+  chance <- grepl("binomial", model$family$family) && length(levels) == 2
+  mean <- if (chance) sprintf("%s(%s = %s)", hat("P"), outcome, as_text(levels[2])) else paste0(hat("E"), "(", outcome, ")")
+  sprintf(links[[model$family$link]], mean)
+}
+
+# "cyl6:wt" becomes the variable with its level below it, times the other variable.
+term_labels <- function(model, names) {
+  variables <- names(stats::.getXlevels(stats::terms(model), stats::model.frame(model)))
+  vapply(strsplit(names, ":", fixed = TRUE), function(parts) {
+    labels <- vapply(parts, function(part) {
+      variable <- variables[startsWith(part, variables) & part != variables][1]
+      if (is.na(variable)) as_text(part)
+      else paste0(as_text(variable), "_{", as_text(substring(part, nchar(variable) + 1)), "}")
+    }, "")
+    paste(labels, collapse = " \\times ")
+  }, "")
+}
+
+# What varies beside the explained part: random effects, and the error.
+random_terms <- function(model) {
+  if (inherits(model, c("glm", "polr"))) return()
+  effects <- if (inherits(model, "merMod")) lme4::getME(model, "cnms")
+  varying <- unlist(Map(function(group, names) {
+    slope <- names != "(Intercept)"
+    ifelse(slope, sprintf("+ u_{%s, %s}\\,%s", as_text(group), as_text(names), as_text(names)),
+           sprintf("+ u_{%s}", as_text(group)))
+  }, names(effects), effects), use.names = FALSE)
+  c(varying, "+ \\varepsilon")
+}

@@ -1,0 +1,21 @@
+test_that("equations tell a model's terms, levels and estimates", {
+  local_settings(decimal_digits = 2)
+  tex <- function(model, ...) gsub("\\\\text\\{([^{}]*)\\}", "\\1", unclass(KivoEquation(model, ...)))
+  has <- function(model, ..., estimates = TRUE) {
+    for (text in c(...)) expect_match(tex(model, estimates), text, fixed = TRUE)
+  }
+  cars <- transform(mtcars, cyl = factor(cyl), gear = factor(gear, ordered = TRUE))
+  fit <- lm(mpg ~ wt * cyl, cars)
+  has(fit, "mpg &= \\alpha + \\beta_{1}\\,wt + \\beta_{2}\\,cyl_{6}", "\\beta_{4}\\,wt \\times cyl_{6}",
+      "+ \\varepsilon", estimates = FALSE)
+  has(fit, "\\widehat{mpg} &= 39.57 - 5.65\\,wt")
+  has(lm(mpg ~ 0 + wt, cars), "\\widehat{mpg} &= 5.29\\,wt")
+  has(glm(am ~ wt, binomial, cars), "\\frac{\\widehat{P}(am = 1)}{1 - \\widehat{P}(am = 1)}\\right] &= 12.04 - 4.02\\,wt")
+
+  # Heavier cars have fewer gears, so the term that is taken off is negative.
+  ordinal <- MASS::polr(gear ~ wt, cars)
+  has(ordinal, "\\widehat{P}(gear \\leq 3)", paste0(sprintf("%.2f", ordinal$zeta[[2]]), " + "))
+  expect_lt(coef(ordinal), 0)
+  has(lme4::lmer(Reaction ~ Days + (Days | Subject), lme4::sleepstudy),
+      "+ u_{Subject} + u_{Subject, Days}\\,Days", estimates = FALSE)
+})
