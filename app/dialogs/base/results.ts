@@ -3,9 +3,11 @@ import { r, rCall } from './rCode';
 
 /** R text that shows a result as a table, below a title where it does not bring its own. */
 export function showTable(result: string, title = ''): string {
-  const named = { singleTableOutputHeader: title && rString(title) };
-  const line = rCall('KivoFormat', result, named);
-  return line.includes('\n') ? `${result} %>%\n  ${rCall('KivoFormat', named)}` : line;
+  const named = title && `singleTableOutputHeader = ${rString(title)}`;
+  const line = `KivoFormat(${[result, named].filter(Boolean).join(', ')})`;
+  // A long call comes first; an object's name stays where it is.
+  const piped = result.includes('\n') || (line.length > 90 && result.includes('('));
+  return piped ? `${result} %>%\n  KivoFormat(${named})` : line;
 }
 
 interface Groups {
@@ -29,3 +31,10 @@ export function describeGroups({ dataset, by, of, statistics }: Groups): string 
       dplyr::group_by(${by}) %>%
       ${rCall('dplyr::summarize', ...apart, { '.groups': '"drop"' })}`;
 }
+
+/** R text in paragraphs, each below a comment that says what it does; those without calls are left out. */
+export const steps = (paragraphs: Record<string, string[]>) =>
+  Object.entries(paragraphs)
+    .filter(([, calls]) => calls.length)
+    .map(([comment, calls]) => [...(comment ? [`# ${comment}`] : []), ...calls].join('\n'))
+    .join('\n\n');

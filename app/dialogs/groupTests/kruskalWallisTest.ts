@@ -86,7 +86,7 @@ export const kruskalWallisTest = defineDialog({
         Expectation = coin::expectation(KivoTest)[, 1],
         Variance = coin::variance(KivoTest)[, 1],
         Covariance = coin::covariance(KivoTest)[, 1]) %>%
-        KivoFormat(singleTableOutputHeader = ${rString(`Aditional Statistics For Kruskal-Wallis Test - ${names}`)})
+        KivoFormat(singleTableOutputHeader = ${rString(`Additional Statistics For Kruskal-Wallis Test - ${names}`)})
       rm(KivoTest)
 
       # With more than two groups: which of them differ?

@@ -33,7 +33,7 @@ export const leveneTest = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    tvarbox1: dstVariable({ label: 'Response Variable (one) ', filter: numeric, required: true }),
+    tvarbox1: dstVariable({ label: 'Response Variable (one)', filter: numeric, required: true }),
     tvarbox3: dstVariableList({
       label: 'Factor Variable',
       filter: 'String|Numeric|Date|Logical|Ordinal|Nominal',
@@ -52,7 +52,7 @@ export const leveneTest = defineDialog({
         data: dataset,
         center: gpbox1,
       }),
-      `Levene's test for homogenity of variances center = ${gpbox1}`,
+      `Levene's test for homogeneity of variances center = ${gpbox1}`,
     )}
   `,
 

@@ -21,7 +21,7 @@ export const oneSampleTTest = ({ id, name, icon, test }: Own) =>
     left: { content_var: srcVariableList({ action: 'move' }) },
     right: {
       tvarbox1: dstVariableList({ label: 'Select variables', filter: numeric, required: true }),
-      ...alternative('Aternative hypothesis', {
+      ...alternative('Alternative hypothesis', {
         twosided: 'Population mean !=mu',
         greater: 'Population mean > mu',
         less: 'Population mean < mu',

@@ -13,7 +13,7 @@ export const pairedWilcoxon = defineDialog({
   right: {
     tvarbox1: dstVariable({ label: 'First Variable (one)', filter: numeric, required: true }),
     tvarbox2: dstVariable({ label: 'Second Variable (one)', filter: numeric, required: true }),
-    ...alternative('Aternative Hypothesis', {
+    ...alternative('Alternative Hypothesis', {
       twosided: 'Difference != mu',
       greater: 'Difference > mu',
       less: 'Difference < mu',

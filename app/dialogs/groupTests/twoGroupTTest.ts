@@ -22,7 +22,7 @@ export const twoGroupTTest = ({ id, name, icon, test }: Own) =>
     right: {
       Target: dstVariableList({ label: 'Select variables', filter: numeric, required: true }),
       Target2: dstVariable({ label: 'Factor variable with 2 levels', filter: groups, required: true }),
-      ...alternative('Aternative hypothesis', {
+      ...alternative('Alternative hypothesis', {
         twosided: 'group1 != group2',
         greater: 'group1 > group2',
         less: 'group1 < group2',

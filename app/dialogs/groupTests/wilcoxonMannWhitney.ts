@@ -13,7 +13,7 @@ export const wilcoxonMannWhitney = defineDialog({
   right: {
     tvarbox1: dstVariable({ label: 'Response Variable (one)', filter: numeric, required: true }),
     tvarbox2: dstVariable({ label: 'Factor (one) with only two levels', filter: groups, required: true }),
-    ...alternative('Aternative Hypothesis', {
+    ...alternative('Alternative Hypothesis', {
       twosided: 'Group1 - Group2 != mu',
       greater: 'Group1 - Group2 > mu',
       less: 'Group1 - Group2 < mu',

@@ -12,7 +12,7 @@ export const wilcoxonOneSample = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1: dstVariable({ label: 'Outcome', filter: numeric, required: true }),
-    ...alternative('Aternative Hypothesis', {
+    ...alternative('Alternative Hypothesis', {
       twosided: 'Median != mu',
       greater: 'Median > mu',
       less: 'Median < mu',

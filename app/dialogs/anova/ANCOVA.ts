@@ -1,0 +1,117 @@
+import { checkbox, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
+import { showTable, steps } from '../base/results';
+
+export const ANCOVA = defineDialog({
+  id: 'ANCOVA',
+  title: 'ANCOVA, analysis of covariance',
+  name: 'ANCOVA',
+  icon: 'ti-chart-covariate',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariable({ label: 'Dependent Variable', filter: numeric, required: true }),
+    tvarbox2: dstVariable({
+      label: 'Fixed Factor',
+      filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      required: true,
+    }),
+    blockVar: dstVariable({ label: 'Covariate', filter: numeric, required: true }),
+    chk5: checkbox({ label: 'Model Summary' }),
+    chk3: checkbox({ label: 'Scatter plot for each level of the factor variable' }),
+    chk2: checkbox({ label: 'Residual vs. Fitted plot' }),
+    chk4: checkbox({ label: 'Histogram plot of residuals' }),
+  },
+
+  code({ tvarbox1: response, tvarbox2: factor, blockVar: covariate, chk2, chk3, chk4, chk5 }, { dataset }) {
+    const title = `Scatter plot of the response variable ${response} against the covariate variable ${covariate}`;
+    return steps({
+      'With an interaction, each group has a slope of its own. Do the slopes differ?': [
+        showTable(
+          `car::Anova(lm(${response} ~ ${factor} * ${covariate}, data = ${dataset}), type = "II")`,
+          `ANCOVA table testing homogeneity of slopes ${covariate}`,
+        ),
+      ],
+      'If not, this model will do.': [
+        `KivoModel <- lm(${response} ~ ${factor} + ${covariate}, data = ${dataset})`,
+        showTable('car::Anova(KivoModel)', `ANCOVA table assuming homogeneity of slopes ${covariate}`),
+      ],
+      'The lines should have the same slope.': chk3
+        ? [
+            r`
+              ggplot(${dataset}, aes(x = ${covariate}, y = ${response}, color = ${factor})) +
+                geom_point() +
+                geom_smooth(method = "lm") +
+                labs(
+                  title = ${rString(title)},
+                  subtitle = ${rString(`using separate symbols for each level of the factor variable ${factor} (lines should have the same slope)`)})`,
+          ]
+        : [],
+      'The residuals should scatter evenly around zero.': chk2
+        ? [
+            r`
+              plot(
+                fitted(KivoModel),
+                resid(KivoModel),
+                xlab = "Fitted",
+                ylab = "Residuals",
+                main = "A plot of residuals vs. fitted values.\n(The residuals should be unbiased and homoscedastic.)")`,
+          ]
+        : [],
+      'They should be roughly normally distributed.': chk4
+        ? [
+            r`
+              ggplot(mapping = aes(x = resid(KivoModel))) +
+                geom_histogram(bins = 9) +
+                labs(
+                  title = "Histogram of Residuals",
+                  subtitle = "(Distribution should be approx normal)",
+                  x = "Residuals",
+                  y = "Counts")`,
+          ]
+        : [],
+      'The coefficients': chk5
+        ? [showTable('summary(KivoModel)', `Model summary controlling for interaction variable ${covariate}`)]
+        : [],
+      '': ['rm(KivoModel)'],
+    });
+  },
+
+  help: {
+    r: "help(Anova, package='car')",
+    body: `
+**Description**
+
+Compares groups while the influence of a numeric variable, the covariate, is taken out: do two classes differ in their
+results, beyond what the hours of study explain? The covariate must act alike in all groups. So the first table tests
+whether the slopes differ (look at the interaction); if they do not, the second one holds the answer.
+
+A numeric variable in the place of the factor counts as a second covariate. Convert it to a factor first if it stands for
+groups.
+
+**Usage**
+
+    lm(result ~ class + hours, data = exams)
+
+**Arguments**
+
+- \`formula\`: the dependent variable and, behind the \`~\`, the factor and the covariate
+- \`data\`: the dataset
+
+**Usage**
+
+    car::Anova(mod, type = "II")
+
+**Arguments**
+
+- \`mod\`: the fitted model
+- \`type\`: "II" tests each term after the others, but not after an interaction that holds it
+
+**Package**
+
+stats, car
+
+**Help**
+
+For more, run \`help(lm, package = stats)\` or \`help(Anova, package = car)\`.`,
+  },
+});

@@ -1,0 +1,42 @@
+/** What the analyses of block designs have in common. */
+import { rCall } from '../base';
+import { describeGroups, showTable } from '../base/results';
+
+const statistics = {
+  n: 'dplyr::n()',
+  nvalid: 'sum(!is.na(%))',
+  mean: 'mean(%, na.rm = TRUE)',
+  sd: 'sd(%, na.rm = TRUE)',
+  min: 'min(%, na.rm = TRUE)',
+  Q1: 'quantile(%, 0.25, na.rm = TRUE)',
+  median: 'median(%, na.rm = TRUE)',
+  Q3: 'quantile(%, 0.75, na.rm = TRUE)',
+  max: 'max(%, na.rm = TRUE)',
+};
+
+/** R text that describes the response in the groups of the effect, and in those within the blocks. */
+export const summaries = (dataset: string, response: string, effect: string, blocks: string[]) => [
+  showTable(
+    describeGroups({ dataset, by: [effect], of: response, statistics }),
+    'Summaries for fixed effect',
+  ),
+  showTable(
+    describeGroups({ dataset, by: [effect, ...blocks], of: response, statistics }),
+    'Summaries for fixed effect and blocking variables',
+  ),
+];
+
+/** R text that compares the means of the effect in `KivoModel`. The letters stay in `KivoLetters`. */
+export const postHocs = (effect: string) => [
+  `KivoMeans <- emmeans::emmeans(KivoModel, ~ ${effect})`,
+  showTable('pairs(KivoMeans, adjust = "tukey")', 'Pairwise comparisons'),
+  `KivoLetters <- ${rCall('multcomp::cld', 'KivoMeans', { alpha: 0.05, Letters: 'letters', adjust: '"tukey"' })}`,
+  showTable('KivoLetters', 'Compact letter display of pairwise comparisons'),
+];
+
+export const postHocHelp = `
+**Post-hoc analysis**
+
+The means of the fixed effect, as if all blocks were of the same size, compared in pairs. Levels that share a letter do not
+differ. The p-values are adjusted for the number of comparisons (Tukey). Package emmeans,
+\`help(emmeans, package = emmeans)\`.`;

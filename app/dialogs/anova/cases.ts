@@ -1,0 +1,196 @@
+import type { Cases } from '../base/cases';
+
+const teeth = 'teeth <- transform(ToothGrowth, dose = factor(dose))';
+const visits = `visits <- transform(
+  aggregate(value ~ id + treatment + phase + age, afex::obk.long, mean), id = as.integer(id))`;
+const wideVisits = `visits <- transform(
+  reshape(aggregate(value ~ id + treatment + phase, afex::obk.long, mean),
+    direction = "wide", idvar = "id", timevar = "phase", v.names = "value"),
+  id = as.integer(id))`;
+
+/** The figures are those that R gives for each model on its own. */
+export const cases: Cases = {
+  ANOVAOneWayTwoWay: [
+    {
+      data: 'PlantGrowth',
+      values: {
+        target: 'weight',
+        dest: ['group'],
+        effectsizes: 'omega_squared',
+        levene: true,
+        diag: true,
+        plot1: true,
+      },
+      pictures: 5,
+      shows: ['group 3.7663 2 4.8461 0.0159*', 'ctrl - trt1 0.3710 0.2788 27 1.3308 0.1944', 'group 0.2041'],
+      holds: 'is.null(attr(PlantGrowth$group, "contrasts")) && !exists("KivoMeans")',
+    },
+    {
+      data: teeth,
+      values: { target: 'len', dest: ['supp', 'dose'], compactly: true, plot2: true },
+      pictures: 1,
+      shows: [
+        'VC 2 10',
+        'supp:dose 108.3190 2 4.1070 0.0219*',
+        'Comparisons for supp holding dose constant',
+        'OJ - VC 2 -0.0800',
+        'supp 0.2238',
+        'a',
+      ],
+    },
+    {
+      data: 'looms <- transform(warpbreaks, mean = breaks, few = breaks < 20)',
+      values: { target: 'mean', dest: ['wool', 'tension'], Interaction: true, type: 'II' },
+      shows: ['A 27 31.0370 26', 'tension 2034.2593 2 7.5367 0.0014**'],
+    },
+    {
+      data: teeth,
+      values: { target: 'len', dest: ['supp', 'dose'], type: 'I', effectsizes: 'eta_squared' },
+      shows: 'Effect Size for ANOVA (Type I): eta_squared, CI=0.95',
+    },
+  ],
+  ANOVANWay: [
+    {
+      data: 'looms <- transform(warpbreaks, weight = seq_along(breaks) %% 5)',
+      values: {
+        target: 'breaks',
+        formula: 'wool + tension + wool:tension + weight + wool:weight',
+        horizontalAxis: 'tension',
+        separateLines: 'wool',
+        levene: true,
+        plot1: true,
+        compactly: true,
+      },
+      pictures: 4,
+      shows: [
+        'Summaries for breaks by factor variables wool,tension',
+        'Comparisons for wool holding tension constant',
+      ],
+    },
+    {
+      data: 'npk',
+      values: { target: 'yield', formula: 'N*P*K', separateLines: 'N' },
+      shows: 'Comparisons for K holding N and P constant',
+      fails: 'specify a variable on the horizontal axis',
+    },
+  ],
+  ANOVAOneWayWithBlocks: [
+    {
+      data: 'npk',
+      values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block'], chk1: true, chk2: true },
+      pictures: 2,
+      shows: ['N 189.2817 1 9.3598 0.0071**', 'N0 - N1 -5.6167', '0 52.0667'],
+    },
+  ],
+  ANOVAOneWayWithRanBlocks: [
+    {
+      data: 'npk',
+      values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block', 'P'], chk2: true },
+      pictures: 1,
+      shows: ['Nagelkerke'],
+    },
+    {
+      data: 'npk',
+      values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block'] },
+      shows: [
+        'N 189.2817 189.2817 1 17.0000 9.3598 0.0071**',
+        '(1 | block) 3 -71.5571 149.1142 3.4495 1 0.0633',
+      ],
+    },
+  ],
+  ANCOVA: [
+    {
+      data: 'cars <- transform(mtcars, am = factor(am))',
+      values: {
+        tvarbox1: 'mpg',
+        tvarbox2: 'am',
+        blockVar: 'wt',
+        chk2: true,
+        chk3: true,
+        chk4: true,
+        chk5: true,
+      },
+      pictures: 3,
+      shows: ['am:wt 90.3120 1 13.4502 0.0010**', 'wt 442.5769 1 46.1151'],
+    },
+  ],
+  repeatedMeasuresAnovaL: [
+    {
+      data: visits,
+      values: {
+        dependentVariable: 'value',
+        subjectID: 'id',
+        response: 'phase',
+        Fixed: 'treatment',
+        chk3: true,
+        simpleEffectsTest: true,
+        displayBoxMDetails: true,
+        brownForsythe: true,
+        levenesTest: true,
+      },
+      pictures: 1,
+      shows: ['phase 27.3578 2', '0.8142 0.5974', 'Eigenvalues', 'fup - post control 0.4000 0.4864'],
+      holds: 'inherits(RepMeasuresAnova, "afex_aov")',
+    },
+    {
+      data: visits,
+      values: {
+        dependentVariable: 'value',
+        subjectID: 'id',
+        response: 'phase',
+        covariates: ['age'],
+        levenesTest: true,
+      },
+      shows: [
+        "Box's M cannot be run as a between subjects factor is not specified",
+        "Levene's test cannot be run",
+      ],
+    },
+  ],
+  repeatedMeasuresAnovaW: [
+    {
+      data: wideVisits,
+      values: {
+        repMeasuresConfig: {
+          factor: 'phase',
+          measure: 'value',
+          columns: ['value.pre', 'value.post', 'value.fup'],
+        },
+        subjectID: 'id',
+        Fixed: 'treatment',
+      },
+      pictures: 1,
+      shows: ['phase 27.3578 2', '0.8142 0.5974'],
+      holds: 'levels(visits_rehapedLonger$phase)[1] == "value.pre"',
+    },
+  ],
+  MANOVA: [
+    {
+      data: 'iris',
+      values: {
+        tvarbox1: ['Sepal.Length', 'Sepal.Width', 'Petal.Length', 'Petal.Width'],
+        tvarbox2: 'Species',
+        displayBoxMDetails: true,
+        plotMeansCI: true,
+        chk3: true,
+        levenesTest: true,
+      },
+      pictures: 4,
+      shows: ['Species 2 0.0234 199.1453 8 288', '140.9430 20', 'Posthocs for Petal.Width by Species'],
+      holds: 'inherits(KivoMANOVAModel, "manova")',
+    },
+    { data: 'iris', values: { tvarbox1: ['Sepal.Length'], tvarbox2: 'Species' }, fails: 'two or more' },
+  ],
+  discriminant: [
+    {
+      data: 'iris',
+      values: {
+        tvarbox1: ['Sepal.Length', 'Sepal.Width'],
+        tvarbox2: 'Species',
+        blockVar: ['Petal.Length'],
+        testStatistic: 'Pillai',
+      },
+      shows: ['discriminant summary, test statistic: Pillai', 'Species 2 1.0617 82.5925 4 292'],
+    },
+  ],
+};

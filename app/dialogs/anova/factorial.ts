@@ -1,0 +1,183 @@
+/** Analyses of variance by any number of factors: their options, and their R text step by step. */
+import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
+import { describeGroups, showTable, steps } from '../base/results';
+import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
+
+export const modelOptions = {
+  type: comboBox({
+    label: 'Select type I/II/III Sums of squares',
+    options: ['III', 'II', 'I'],
+    default: 'III',
+  }),
+  levene: checkbox({ label: "Levene's test for homogeneity of variances" }),
+};
+
+export const postHocOptions = (compareMeans: string) => ({
+  label1: labelVar({ label: 'Post-hoc', h: 5 }),
+  combon: contrastMethod(compareMeans),
+  adjust: pValueAdjustment('holm'),
+  compactly: checkbox({ label: 'Comparing means compactly' }),
+  alpha: advancedSlider({ label: 'Enter a value of alpha:', min: 0, max: 1, step: 0.05, value: 0.05 }),
+  diag: checkbox({ label: 'Diagnostic plots' }),
+  plot1: checkbox({ label: 'Plot all comparisons' }),
+});
+
+export const effectSizeOptions = (step: number) => ({
+  label3: labelVar({ label: 'Effect size', h: 5 }),
+  confInterval: advancedSlider({
+    label: 'Confidence interval for effect sizes',
+    min: 0,
+    max: 1,
+    step,
+    value: 0.95,
+  }),
+  effectsizes: comboBox({
+    label: 'Select effect size measure',
+    options: ['eta_squared', 'partial_eta_squared', 'omega_squared', 'epsilon_squared', 'cohens_f'],
+    default: 'partial_eta_squared',
+  }),
+});
+
+interface Analysis {
+  dataset: string;
+  target: string;
+  factors: string[];
+  /** Interactions to look into, such as "a:b". */
+  interactions: string[];
+  /** The model's terms. */
+  formula: string;
+  /** Groups to describe beside those of each factor. */
+  groups: string[][];
+  /** The R call of an interaction plot. */
+  plot?: string;
+  type: string;
+  levene: boolean;
+  combon: string;
+  adjust: string;
+  compactly: boolean;
+  alpha: string;
+  plot1: boolean;
+}
+
+const statistics = {
+  n: 'dplyr::n()',
+  mean: 'mean(%, na.rm = TRUE)',
+  median: 'median(%, na.rm = TRUE)',
+  min: 'min(%, na.rm = TRUE)',
+  max: 'max(%, na.rm = TRUE)',
+  sd: 'sd(%, na.rm = TRUE)',
+  variance: 'var(%, na.rm = TRUE)',
+};
+
+const factorsOf = (interaction: string) => interaction.split(/[*:]/);
+
+/** The sums of squares of the fitted model. */
+const anovaTable = (type: string) =>
+  type === 'I' ? 'anova(MultiAnova)' : `car::Anova(MultiAnova, type = ${rString(type)})`;
+
+/** R text that fits `MultiAnova`, which stays in the session, and compares the means of its groups. */
+export function analyse(analysis: Analysis): string {
+  const { dataset, target, factors, interactions, formula, type, combon, adjust } = analysis;
+  const terms = [...factors, ...interactions];
+  const contrSum = factors.map((factor) => `${factor} = contr.sum`).join(', ');
+  const cells = interactions.filter((term) => factorsOf(term).length <= 3);
+
+  return steps({
+    Summaries: [...factors.map((factor) => [factor]), ...analysis.groups].map((by) =>
+      showTable(
+        describeGroups({ dataset, by, of: target, statistics }),
+        `Summaries for ${target} by factor variable${when(by[1], 's')} ${by}`,
+      ),
+    ),
+    'The model, whose contrasts add up to zero, as type III sums of squares need them': [
+      `MultiAnova <- ${rCall('aov', `${target} ~ ${formula}`, {
+        data: dataset,
+        contrasts: contrSum && `list(${contrSum})`,
+      })}`,
+      showTable(anovaTable(type), `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`),
+    ],
+    'Estimated marginal means': terms.length
+      ? [
+          keepMeans('MultiAnova', terms),
+          ...terms.map((term) =>
+            showTable(meansOf(term), `Estimated Marginal Means for ${target} by ${term}`),
+          ),
+        ]
+      : [],
+    "Levene's test": analysis.levene
+      ? factors.map((factor) =>
+          showTable(
+            rCall('car::leveneTest', `${target} ~ ${factor}`, { data: dataset, center: 'mean' }),
+            `Levene's test for homogeneity of variances (center=mean) for ${target} against ${factor}`,
+          ),
+        )
+      : [],
+    'Post-hoc tests': factors.map((factor) =>
+      showTable(
+        compare(meansOf(factor), analysis),
+        `Post-hoc tests for ${target} by ${factor} (using method = ${combon})`,
+      ),
+    ),
+    'Simple effects: one factor, with the others held constant': cells.flatMap(simpleEffects),
+    'Groups that share a letter do not differ': analysis.compactly
+      ? terms.map((term) =>
+          showTable(
+            rCall('multcomp::cld', meansOf(term), {
+              alpha: analysis.alpha,
+              Letters: 'letters',
+              adjust: rString(adjust),
+            }),
+            `Comparing means compactly for ${target} by ${term} using pairwise comparison (p values adjusted using ${adjust})`,
+          ),
+        )
+      : [],
+    'All comparisons': analysis.plot1
+      ? terms.map(
+          (term) => r`
+            plot(${compare(meansOf(term), analysis)}) +
+              geom_vline(xintercept = 0) +
+              ggtitle(${rString(`Plotting all comparisons pairwise for ${target} by ${term}`)})`,
+        )
+      : [],
+    'Interaction plot': analysis.plot ? [analysis.plot] : [],
+    '': terms.length ? [`rm(${['KivoMeans', ...(cells.length ? ['KivoCells'] : [])].join(', ')})`] : [],
+  });
+}
+
+function simpleEffects(interaction: string): string[] {
+  const [first = '', ...others] = factorsOf(interaction);
+  return [
+    `KivoCells <- emmeans::emmeans(MultiAnova, ~ ${first} | ${others.join(' * ')})`,
+    showTable('KivoCells', `Descriptive Statistics for Simple Effects Tests -${interaction}`),
+    ...[first, ...others].map((factor, _at, all) => {
+      const held = all.filter((other) => other !== factor);
+      const by = held.length > 1 ? `c(${quoted(held)})` : quoted(held);
+      return showTable(
+        `pairs(KivoCells, by = ${by})`,
+        `Comparisons for ${factor} holding ${held.join(' and ')} constant`,
+      );
+    }),
+  ];
+}
+
+interface Effects {
+  type: string;
+  diag: boolean;
+  confInterval: string;
+  effectsizes: string;
+}
+
+/** R text that tells how much of the variance each term of `MultiAnova` explains. */
+export function effectSizes({ type, diag, confInterval, effectsizes }: Effects): string {
+  const partial = { eta_squared: false, partial_eta_squared: true }[effectsizes] ?? '';
+  const measure = effectsizes.replace('partial_', '');
+  return steps({
+    'Diagnostic plots': diag ? ['plot(MultiAnova, main = "Diagnostic Plots")'] : [],
+    'Effect sizes': [
+      r`
+        ${anovaTable(type)} %>%
+          ${rCall(`effectsize::${measure}`, { partial, ci: confInterval, verbose: false })} %>%
+          KivoFormat(singleTableOutputHeader = ${rString(`Effect Size for ANOVA (Type ${type}): ${effectsizes}, CI=${confInterval}`)})`,
+    ],
+  });
+}

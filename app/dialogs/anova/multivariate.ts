@@ -1,0 +1,176 @@
+import {
+  CannotRun,
+  checkbox,
+  comboBox,
+  defineDialog,
+  dstVariable,
+  dstVariableList,
+  input,
+  labelVar,
+  numeric,
+  optionsVar,
+  quoted,
+  rCall,
+  rString,
+  srcVariableList,
+} from '../base';
+import { showTable, steps } from '../base/results';
+import { boxM, boxMDetails } from './boxM';
+import { compare, contrastMethod, pValueAdjustment } from './contrasts';
+
+interface Own {
+  id: string;
+  title: string;
+  name: string;
+  icon: string;
+  /** The model's name at first. */
+  model: string;
+  /** How the title of the multivariate test begins. */
+  test: string;
+}
+
+interface Wanted {
+  plotMeansCI: boolean;
+  emm: boolean;
+  chk3: boolean;
+  combon: string;
+  adjust: string;
+  levenesTest: boolean;
+}
+
+/** R text of what is wanted for a single variable. */
+function alone(variable: string, factor: string, dataset: string, wanted: Wanted): string[] {
+  const { plotMeansCI, emm, chk3, levenesTest, combon } = wanted;
+  const formula = `${variable} ~ ${factor}`;
+  const title = `Plot of means x axis:${factor}, y axis: ${variable}`;
+  const steps = {
+    [`KivoMeans <- emmeans::emmeans(aov(${formula}, data = ${dataset}), ~ ${factor})`]:
+      plotMeansCI || emm || chk3,
+    [`emmeans::emmip(KivoMeans, ~ ${factor}, CIs = TRUE) +\n  ggtitle(${rString(title)})`]: plotMeansCI,
+    [showTable('KivoMeans', `Marginal means for ${variable} by ${factor}`)]: emm || chk3,
+    [showTable(
+      compare('KivoMeans', wanted),
+      `Posthocs for ${variable} by ${factor} (using method = ${combon})`,
+    )]: chk3,
+    [showTable(
+      rCall('car::leveneTest', `${variable} ~ factor(${factor})`, { data: dataset, center: 'mean' }),
+      `Levene's test for homogeneity of variances (center=mean) for ${variable} against ${factor}`,
+    )]: levenesTest,
+  };
+  return Object.keys(steps).filter((step) => steps[step]);
+}
+
+export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =>
+  defineDialog({
+    id,
+    title,
+    name,
+    icon,
+
+    left: { content_var: srcVariableList({ action: 'move' }) },
+    right: {
+      modelname: input({
+        label: 'Model name',
+        type: 'character',
+        required: true,
+        overwrite: 'dataset',
+        value: model,
+      }),
+      tvarbox1: dstVariableList({ label: 'Dependent variables', filter: numeric, required: true }),
+      tvarbox2: dstVariable({
+        label: 'Fixed factor',
+        filter: 'String|Numeric|Logical|Ordinal|Nominal',
+        required: true,
+      }),
+      blockVar: dstVariableList({
+        label: 'Covariate(s)',
+        filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      }),
+      testStatistic: comboBox({
+        label: 'Test statistic',
+        options: ['Hotelling-Lawley', 'Pillai', 'Roy', 'Wilks'],
+        default: 'Wilks',
+      }),
+    },
+    bottom: {
+      options: optionsVar({
+        content: {
+          plotMeansCI: checkbox({ label: 'Plot of means and confidence intervals' }),
+          displayBoxMDetails: boxMDetails,
+          emm: checkbox({ label: 'Estimated marginal means' }),
+          label2: labelVar({ label: 'Options for posthocs ', h: 6 }),
+          combon: contrastMethod(),
+          adjust: pValueAdjustment('none'),
+          chk3: checkbox({ label: 'Posthocs' }),
+          levenesTest: checkbox({ label: "Levene's test" }),
+        },
+      }),
+    },
+
+    code(
+      { modelname, tvarbox1, tvarbox2: factor, blockVar, testStatistic, displayBoxMDetails, ...wanted },
+      { dataset },
+    ) {
+      if (tvarbox1.length < 2)
+        throw new CannotRun(
+          title,
+          'Choose two or more dependent variables. For a single one there is ANOVA.',
+        );
+      const terms = [factor, ...blockVar].join(' + ');
+      return steps({
+        'All variables together': [
+          `${modelname} <- ${rCall('manova', `cbind(${tvarbox1.join(', ')}) ~ ${terms}`, { data: dataset })}`,
+          showTable(
+            `summary(${modelname}, test = ${rString(testStatistic)})`,
+            `${test} summary, test statistic: ${testStatistic}`,
+          ),
+        ],
+        'Do the groups vary alike?': [
+          boxM(`${dataset}[c(${quoted(tvarbox1)})]`, `${dataset}$${factor}`, displayBoxMDetails),
+        ],
+        'Each variable by itself': [
+          showTable(`summary.aov(${modelname})`, 'Summary of analysis of variance'),
+        ],
+        ...Object.fromEntries(
+          tvarbox1.map((variable) => [`Only ${variable}`, alone(variable, factor, dataset, wanted)]),
+        ),
+        '': wanted.plotMeansCI || wanted.emm || wanted.chk3 ? ['rm(KivoMeans)'] : [],
+      });
+    },
+
+    help: {
+      r: "help(manova, package='stats')",
+      body: `
+**Description**
+
+Tests whether groups differ in several variables taken together. It finds differences that no single variable shows, and
+one test in place of many is wrong less often. A single factor is supported, and covariates whose influence is taken out.
+
+**Usage**
+
+    manova(cbind(height, weight) ~ sex + age, data = people)
+
+**Arguments**
+
+- \`formula\`: the dependent variables in \`cbind()\` and, behind the \`~\`, the factor and the covariates
+- \`data\`: the dataset
+
+**Details**
+
+Of the test statistics, Wilks' is the most common one; Pillai's is the safest when the groups are small or vary
+differently. Box's M test tells whether they do: a small p-value says so. The single variables follow: their analyses of
+variance, and what you ask for in the options.
+
+**Value**
+
+The model stays in the session under its name.
+
+**Package**
+
+stats
+
+**Help**
+
+For more, run \`help(manova, package = stats)\`.`,
+    },
+  });

@@ -1,0 +1,221 @@
+/** Repeated measures analyses of variance: their options, and their R text. */
+import {
+  checkbox,
+  dstVariable,
+  dstVariableList,
+  input,
+  labelVar,
+  numeric,
+  optionsVar,
+  quoted,
+  r,
+  rCall,
+  rString,
+  when,
+} from '../base';
+import { showTable, steps } from '../base/results';
+import { boxMDetails } from './boxM';
+import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
+
+export const measured = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
+
+export const modelName = input({
+  label: 'Enter model name',
+  type: 'character',
+  required: true,
+  overwrite: 'dataset',
+  value: 'RepMeasuresAnova',
+});
+
+export const subjectID = dstVariable({
+  label: 'Variable to use as a subject identifier',
+  filter: numeric,
+  required: true,
+});
+
+export const betweenSubjects = (label: string) => dstVariable({ label, filter: measured });
+
+export const covariates = dstVariableList({ label: 'Covariates', filter: numeric });
+
+export const repeatedMeasuresOptions = optionsVar({
+  content: {
+    plotMeansCI: checkbox({ label: 'Plot of means and confidence intervals', state: 'checked' }),
+    chk5: checkbox({ label: 'Estimated marginal means', state: 'checked' }),
+    label2: labelVar({ label: 'Options for posthocs and simple effects test', h: 6 }),
+    combon: contrastMethod(),
+    adjust: pValueAdjustment('none'),
+    chk3: checkbox({ label: 'Posthocs' }),
+    simpleEffectsTest: checkbox({ label: 'Simple effects test' }),
+    displayBoxMDetails: boxMDetails,
+    brownForsythe: checkbox({ label: 'Brown-Forsythe test' }),
+    levenesTest: checkbox({ label: "Levene's test" }),
+  },
+});
+
+interface Analysis {
+  modelname: string;
+  /** The dataset in the long format. */
+  data: string;
+  measure: string;
+  within: string;
+  subjectID: string;
+  /** What makes the groups of subjects, if anything does. */
+  Fixed: string;
+  covariates: string[];
+  /** R text of Box's M test. */
+  boxM: string[];
+  plotMeansCI: boolean;
+  chk5: boolean;
+  combon: string;
+  adjust: string;
+  chk3: boolean;
+  simpleEffectsTest: boolean;
+  brownForsythe: boolean;
+  levenesTest: boolean;
+}
+
+function plotOfMeans(model: string, within: string, between: string): string {
+  const plot = rCall('afex::afex_plot', model, {
+    x: rString(within),
+    trace: between && rString(between),
+    error: '"within"',
+    data_geom: 'geom_point',
+  });
+  if (!between) return `${plot} +\n  ggtitle("Plot of means")`;
+  // The subtitle says in short what the warning does.
+  return r`
+    suppressWarnings(${plot}) +
+      ggtitle("Plot of means", "The error bars compare measurements within a group, not the groups.")`;
+}
+
+/** R text that fits a repeated measures ANOVA, which stays in the session, and compares the means of its groups. */
+export function analyse(analysis: Analysis): string {
+  const { modelname, data, measure, within, Fixed: between, covariates, combon } = analysis;
+  const cells = `${between}:${within}`;
+  const level = 'CI=0.95';
+  const titles: Record<string, string> = {
+    [within]: `Estimated marginal means for within subjects factor: ${within}, ${level}`,
+    ...(between && {
+      [between]: `Estimated marginal means for between subjects factor: ${between}, ${level}`,
+      [cells]: `Estimated marginal means with Interactions: ${cells}, ${level}`,
+    }),
+  };
+  const { chk5, chk3, simpleEffectsTest } = analysis;
+  const needsMeans = chk5 || chk3 || (simpleEffectsTest && between);
+  /** What compares groups of subjects can only say so where there are none. */
+  const ofGroups = (wanted: boolean, test: string, calls: string[]) => {
+    if (!wanted) return [];
+    const refusal = `${test} cannot be run as a between subjects factor is not specified`;
+    return between ? calls : [showTable(rString(refusal))];
+  };
+  const levene = (center: string, title: string) =>
+    [between, within].map((group) =>
+      showTable(
+        rCall(
+          'car::leveneTest',
+          `${measure} ~ ${group === within ? `interaction(${within}, ${between})` : `factor(${group})`}`,
+          { data, center },
+        ),
+        `${title}, group = ${group}`,
+      ),
+    );
+  const centred = covariates.map((name) => `${name} = ${name} - mean(${name}, na.rm = TRUE)`);
+
+  return steps({
+    [`The model${when(covariates.length, ', with covariates that are 0 on average')}`]: [
+      `${modelname} <- ${rCall('afex::aov_ez', {
+        data: centred.length ? rCall('transform', data, ...centred) : data,
+        dv: rString(measure),
+        id: rString(analysis.subjectID),
+        within: rString(within),
+        between: between && rString(between),
+        covariate: covariates.length ? `c(${quoted(covariates)})` : '',
+        factorize: covariates.length ? false : '',
+        anova_table: 'list(es = "pes")',
+      })}`,
+      showTable(`summary(${modelname})`),
+      showTable(`${modelname}$anova_table[c("MSE", "pes")]`, 'Additional ANOVA values'),
+    ],
+    'Do the groups vary alike?': ofGroups(true, "Box's M", analysis.boxM),
+    'Plot of means': analysis.plotMeansCI ? [plotOfMeans(modelname, within, between)] : [],
+    'Estimated marginal means': needsMeans
+      ? [
+          keepMeans(modelname, Object.keys(titles)),
+          ...Object.entries(titles).map(([term, title]) => showTable(meansOf(term), title)),
+        ]
+      : [],
+    'Post-hoc tests': chk3
+      ? [within, between]
+          .filter(Boolean)
+          .map((factor) =>
+            showTable(
+              compare(meansOf(factor), analysis),
+              `Post-hoc tests for: ${measure} as a function of: ${factor} (using method = ${combon})`,
+            ),
+          )
+      : [],
+    'Simple effects': ofGroups(simpleEffectsTest, 'Simple effects tests', [
+      showTable(
+        compare(meansOf(cells), analysis, between),
+        `Simple effects test: ${measure} for ${within} by ${between} (using method = ${combon})`,
+      ),
+    ]),
+    'Brown-Forsythe test': ofGroups(
+      analysis.brownForsythe,
+      'Brown-Forsythe test',
+      levene('median', 'Brown-Forsythe test'),
+    ),
+    "Levene's test": ofGroups(
+      analysis.levenesTest,
+      "Levene's test",
+      levene('mean', "Levene's test for homogeneity of variances center = mean"),
+    ),
+    '': needsMeans ? ['rm(KivoMeans)'] : [],
+  });
+}
+
+export const repeatedMeasuresHelp = {
+  r: "help(aov_ez , package='afex')",
+  body: `
+**Description**
+
+Tests whether a quantity that was measured several times on the same subjects changes between the measurements.
+
+- There are F statistics for the within-subjects factor, for the between-subjects factor and for their interaction.
+- "Additional ANOVA values" holds the mean squared error (MSE) and partial eta squared (pes), the share of the variance
+  that an effect explains.
+- One within-subjects factor and, if you like, one between-subjects factor are supported.
+
+**Usage**
+
+    aov_ez(data = visits, dv = "weight", id = "patient", within = "month", between = "treatment",
+           anova_table = list(es = "pes"))
+
+**Arguments**
+
+- \`data\`: a dataset in the long format, with a row for each subject and measurement
+- \`dv\`: the measured quantity
+- \`id\`: what tells the subjects apart
+- \`within\`: what tells the measurements of a subject apart, such as the month
+- \`between\`: what makes groups of subjects, such as the treatment
+- \`covariate\`: numeric variables whose influence is taken out; with \`factorize = FALSE\` they stay numeric
+- \`anova_table\`: what the ANOVA table holds beside the tests
+
+**Details**
+
+A small p-value says that an effect is there. Where Mauchly's test finds that sphericity does not hold, use the corrected
+p-values of Greenhouse and Geisser. Box's M test tells whether the groups vary alike. The simple effects compare the
+measurements within each group.
+
+**Value**
+
+The model stays in the session under its name. Its parts are \`anova_table\`, \`aov\`, \`Anova\`, \`lm\` and \`data\`.
+
+**Package**
+
+afex
+
+**Help**
+
+For more, run \`help(aov_ez, package = afex)\`.`,
+};

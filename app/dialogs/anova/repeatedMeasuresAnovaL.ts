@@ -1,0 +1,63 @@
+import { defineDialog, dstVariable, labelVar, r, srcVariableList } from '../base';
+import { boxM } from './boxM';
+import {
+  analyse,
+  betweenSubjects,
+  covariates,
+  measured,
+  modelName,
+  repeatedMeasuresHelp,
+  repeatedMeasuresOptions,
+  subjectID,
+} from './repeatedMeasures';
+
+export const repeatedMeasuresAnovaL = defineDialog({
+  id: 'repeatedMeasuresAnovaL',
+  title: 'Repeated Measures ANOVA',
+  name: 'ANOVA, Repeated Measures, Long',
+  icon: 'ti-repeat',
+
+  head: {
+    helpText: labelVar({
+      label:
+        'Repeated measures ANOVA requires data to be in the long format. If your data is not in the long format, see Datasets > ReShape > Longer',
+      h: 6,
+    }),
+  },
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    modelname: modelName,
+    dependentVariable: dstVariable({ label: 'Dependent variable', filter: measured, required: true }),
+    subjectID,
+    response: dstVariable({
+      label: 'Within-subjects variable(s) e.g. Time',
+      filter: measured,
+      required: true,
+    }),
+    Fixed: betweenSubjects('Between-subjects factor(s)'),
+    covariates,
+  },
+  bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
+
+  code({ dependentVariable: measure, response: within, displayBoxMDetails, ...chosen }, { dataset }) {
+    const { subjectID, Fixed } = chosen;
+    const wide = r`
+      KivoWide <- tidyr::pivot_wider(
+        ${dataset},
+        id_cols = c(${subjectID}, ${Fixed}),
+        names_from = ${within},
+        values_from = ${measure},
+        names_prefix = "${measure}_",
+        names_sort = TRUE,
+        values_fn = mean)`;
+    return analyse({
+      ...chosen,
+      data: dataset,
+      measure,
+      within,
+      boxM: [wide, boxM('KivoWide[-(1:2)]', `KivoWide$${Fixed}`, displayBoxMDetails), 'rm(KivoWide)'],
+    });
+  },
+
+  help: repeatedMeasuresHelp,
+});

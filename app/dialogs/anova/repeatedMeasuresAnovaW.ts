@@ -1,0 +1,72 @@
+import { CannotRun, defineDialog, quoted, r, repMeasuresCTRL, rName, srcVariableList } from '../base';
+import { boxM } from './boxM';
+import {
+  analyse,
+  betweenSubjects,
+  covariates,
+  modelName,
+  repeatedMeasuresHelp,
+  repeatedMeasuresOptions,
+  subjectID,
+} from './repeatedMeasures';
+
+export const repeatedMeasuresAnovaW = defineDialog({
+  id: 'repeatedMeasuresAnovaW',
+  title: 'Repeated Measures ANOVA -Wide',
+  name: 'ANOVA, Repeated Measures, Wide',
+  icon: 'ti-columns-3',
+
+  head: {
+    repMeasuresConfig: repMeasuresCTRL({ required: true }),
+  },
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    subjectID,
+    Fixed: betweenSubjects('Between-subjects factor'),
+    covariates,
+    modelname: modelName,
+  },
+  bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
+
+  code({ repMeasuresConfig, displayBoxMDetails, ...chosen }, { dataset }) {
+    const { factor, measure, columns } = repMeasuresConfig;
+    for (const name of [factor, measure])
+      if (rName(name) !== name)
+        throw new CannotRun('Error', `"${name}" can't be the name of a variable in R.`);
+    const data = `${dataset}_rehapedLonger`;
+    return r`
+      # A row for each subject and measurement, in the order of the columns
+      ${data} <- tidyr::pivot_longer(
+        ${dataset},
+        cols = c(${columns}),
+        names_to = "${factor}",
+        names_transform = forcats::fct_inorder,
+        values_to = "${measure}")
+
+      ${analyse({
+        ...chosen,
+        data,
+        measure,
+        within: factor,
+        boxM: [boxM(`${dataset}[c(${quoted(columns)})]`, `${dataset}$${chosen.Fixed}`, displayBoxMDetails)],
+      })}
+    `;
+  },
+
+  help: {
+    ...repeatedMeasuresHelp,
+    title: 'Repeated Measures ANOVA',
+    body: `
+**How to use this dialog**
+
+- Your dataset is in the wide format: a row for each subject, and a column for each measurement. It is reshaped for the
+  analysis and stays as it is.
+- One quantity can be analysed that was measured repeatedly.
+- Name the repeated factor, such as "month", and give its number of levels. The names of the levels are those of the
+  columns.
+- Name the measure, such as "weight": it takes the values. Then click Define and move the columns into the new list.
+- One between-subjects and one within-subjects factor are supported.
+- More are planned.
+${repeatedMeasuresHelp.body}`,
+  },
+});
