@@ -60,30 +60,18 @@ function installOthers(extras) {
 
 /** @param {string[]} asRoot */
 function offeredByApt(asRoot) {
-  const names = () => new Set(run('ask apt for its packages', ['apt-cache', 'pkgnames']).split('\n'));
-  const known = names();
-  // A fresh machine or container has no lists yet.
-  if (known.has('r-base-core')) return known;
-  run('read the package lists', [...asRoot, 'apt-get', 'update']);
-  return names();
+  try {
+    // A fresh machine has no lists yet, and old lists lead to old browsers, or nowhere.
+    run('read the package lists', [...asRoot, 'apt-get', 'update']);
+  } catch {
+    // One source out of reach is no reason to do without the others.
+  }
+  return new Set(run('ask apt for its packages', ['apt-cache', 'pkgnames']).split('\n'));
 }
 
 /** @param {string[]} asRoot @param {string[]} names */
 function installWithApt(asRoot, names) {
   console.log(`Installing ${names.join(', ')} with apt. This can take some minutes.`);
-  const install = () =>
-    run('install with apt', [
-      ...asRoot,
-      'env',
-      'DEBIAN_FRONTEND=noninteractive',
-      ...['apt-get', 'install', '--yes', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=600'],
-      ...names,
-    ]);
-  try {
-    install();
-  } catch {
-    // Old lists name versions that the servers no longer have.
-    run('read the package lists', [...asRoot, 'apt-get', 'update']);
-    install();
-  }
+  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=600'];
+  run('install with apt', [...asRoot, 'env', 'DEBIAN_FRONTEND=noninteractive', ...install, ...names]);
 }

@@ -52,8 +52,9 @@ export function run(purpose, [program = '', ...rest], variables = {}) {
   throw new SetUpError(`Can't ${purpose}:\n${lastWords}`);
 }
 
-/** How to run something as the superuser; nothing where that is not possible. */
+/** How to run something as the superuser, who may ask for a password first; nothing where that is not possible. */
 export function superuser() {
   if (getuid?.() === 0) return [];
-  return findProgram('sudo') ? ['sudo'] : undefined;
+  const allowed = findProgram('sudo') && spawnSync('sudo', ['--validate'], { stdio: 'inherit' }).status === 0;
+  return allowed ? ['sudo'] : undefined;
 }
