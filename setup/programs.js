@@ -1,35 +1,13 @@
 import { spawnSync } from 'node:child_process';
-import { accessSync, constants } from 'node:fs';
-import { delimiter, dirname, join } from 'node:path';
+import { dirname } from 'node:path';
 import { env, getuid, platform } from 'node:process';
 import { fileURLToPath } from 'node:url';
+import { findProgram } from '../app/shell/host/findProgram.js';
 
 export const project = dirname(dirname(fileURLToPath(import.meta.url)));
 
 /** A sentence for the person; no trace of calls goes with it. */
 export class SetUpError extends Error {}
-
-/**
- * The path of a program, or nothing.
- * @param {string} name
- */
-export function findProgram(name) {
-  const file = platform === 'win32' ? `${name}.exe` : name;
-  return (env.PATH ?? '')
-    .split(delimiter)
-    .map((folder) => join(folder, file))
-    .find(runs);
-}
-
-/** @param {string} path */
-function runs(path) {
-  try {
-    accessSync(path, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
-}
 
 /**
  * Runs a program to its end and gives what it printed. What it says on the way shows only when it fails.

@@ -10,7 +10,8 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { basename, join } from 'node:path';
-import { findProgram, project, run, SetUpError } from './programs.js';
+import { findProgram } from '../app/shell/host/findProgram.js';
+import { project, run, SetUpError } from './programs.js';
 
 const library = join(project, 'library');
 const sources = join(project, 'Kivora');

@@ -1,19 +1,11 @@
-// Plain JavaScript, because the set-up looks for a browser before anything can translate TypeScript.
-import { accessSync, constants, statSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { join } from 'node:path';
 import { env, platform } from 'node:process';
+import { findProgram, isProgram } from './findProgram.js';
 
-const names =
-  platform === 'win32'
-    ? ['chrome.exe', 'msedge.exe', 'chromium.exe', 'brave.exe']
-    : [
-        'chromium',
-        'google-chrome',
-        'google-chrome-stable',
-        'chromium-browser',
-        'microsoft-edge',
-        'brave-browser',
-      ];
+const names = [
+  ...['chromium', 'google-chrome', 'google-chrome-stable', 'chromium-browser', 'chrome'],
+  ...['microsoft-edge', 'msedge', 'brave-browser', 'brave'],
+];
 
 /** Where browsers are when they are not on the path. */
 function usualPlaces() {
@@ -29,27 +21,14 @@ function usualPlaces() {
   return ['/snap/bin/chromium'];
 }
 
-/** @param {string} path */
-function runs(path) {
-  try {
-    accessSync(path, constants.X_OK);
-    return statSync(path).isFile();
-  } catch {
-    return false;
-  }
-}
-
 /** The Chromium-family browser that draws the windows: the one named by KIVORA_BROWSER, else the first found. */
 export function findBrowser() {
   const wanted = env.KIVORA_BROWSER;
-  const onPath = (env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((folder) => names.map((name) => join(folder, name)));
-  const found = (wanted ? [wanted] : [...onPath, ...usualPlaces()]).find(runs);
+  if (wanted && isProgram(wanted)) return wanted;
+  if (wanted) throw new Error(`KIVORA_BROWSER names "${wanted}", which is not a program that runs here.`);
+  const found = names.map(findProgram).find(Boolean) ?? usualPlaces().find(isProgram);
   if (found) return found;
   throw new Error(
-    wanted
-      ? `KIVORA_BROWSER names "${wanted}", which is not a program that runs here.`
-      : 'No browser was found to draw the window. Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to the path of one.',
+    'No browser was found to draw the window. Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to the path of one.',
   );
 }
