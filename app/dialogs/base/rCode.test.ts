@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { quoted, r, typedTexts, when } from './rCode';
+import { quoted, r, rCall, typedTexts, when } from './rCode';
 
 test('R code stands as it is written, without the indentation around it', () => {
   const code = (levene: boolean) => r`
@@ -20,6 +20,13 @@ test('R code stands as it is written, without the indentation around it', () => 
     '# A "title"\\n\ntest(\n  x)\nwith(cars, {\n  a\n  b\n})\nfit(c(x, y), TRUE, $cars, `odd name`)',
   );
   expect(code(false)).toContain('\\n\nwith(cars, {');
+});
+
+test('a call leaves out empty arguments, and gives each a line when they are many', () => {
+  const inner = rCall('aes', '', { x: 'mpg', y: '', fill: 'factor(gear)' });
+  expect(rCall('ggplot', 'cars', inner)).toBe('ggplot(cars, aes(x = mpg, fill = factor(gear)))');
+  const long = rCall('f', { text: 'x'.repeat(90), trim: false });
+  expect(rCall('g', long)).toBe(`g(\n  f(\n    text = ${'x'.repeat(90)},\n    trim = FALSE))`);
 });
 
 test('names between quotes are R texts', () => {

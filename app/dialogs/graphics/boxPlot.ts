@@ -2,13 +2,13 @@ import {
   anyVariable,
   checkbox,
   colorInput,
-  comboBox,
   defineDialog,
   dstVariable,
   dstVariableList,
   numeric,
   rCall,
   rString,
+  selectVar,
   srcVariableList,
   when,
 } from '../base';
@@ -31,7 +31,7 @@ export const boxPlot = defineDialog({
     x: dstVariable({ label: 'X variable, specify a factor variable', filter: anyVariable }),
     GroupBy: dstVariable({ label: 'Fill, specify a factor variable', filter: grouping }),
     alpha: opacity(),
-    dataPoints: comboBox({
+    dataPoints: selectVar({
       label: 'Select an option to plot data points',
       options: ['none', 'Stacked', 'Jitter'],
       default: 'none',

@@ -134,7 +134,8 @@ export const cases: Cases = {
   ],
   scatterPlot: [
     chart({ y: ['hp', 'disp'], x: 'wt', sm: 'rlm', se: true, Jitter: true }, undefined, 2),
-    chart({ y: ['hp'], x: 'wt', fill: 'gear', size: 'disp', shape: 'am', sm: 'gam' }),
+    chart({ y: ['hp'], x: 'wt', fill: 'gear', size: 'disp', shape: 'am', sm: 'lm' }),
+    chart({ y: ['hp'], x: 'wt', sm: 'gam' }, 's(x, bs = "cs")'),
     chart({ y: ['hp'], x: 'wt', bar_type: 'binHex', bins: '20' }, 'geom_hex(bins = 20'),
     chart({ y: ['hp'], x: 'wt', bar_type: 'binSq', fill: 'gear' }),
   ],
@@ -143,7 +144,7 @@ export const cases: Cases = {
     {
       data: 'mtcars',
       values: { Destination: 'mpg', outliers: 'none', Value: '1', ps: '', StemValue: '1', Depths: true },
-      shows: '7 2 | 11111224',
+      shows: ['(18) 1 | 003445555567788999', '4 3 | 0023'],
     },
   ],
   stripChart: [

@@ -1,6 +1,5 @@
 import {
   colorInput,
-  comboBox,
   defineDialog,
   dstVariable,
   dstVariableList,
@@ -11,6 +10,7 @@ import {
   radioButton,
   rCall,
   rString,
+  selectVar,
   srcVariableList,
   when,
 } from '../base';
@@ -18,7 +18,7 @@ import {
 const unlogical = 'String|Numeric|Date|Ordinal|Nominal|Scale';
 
 const sides = (label: string, chosen: string, options = ['none', 'row', 'column', 'both']) =>
-  comboBox({ label, options, default: chosen, required: true });
+  selectVar({ label, options, default: chosen });
 
 export const heatMap = defineDialog({
   id: 'heatMap',
@@ -36,7 +36,7 @@ export const heatMap = defineDialog({
       name: 'Advanced',
       content: {
         title: input({ label: 'Title of Heatmap', type: 'character', allow_spaces: true }),
-        dendrogram: sides('Dendogram:', 'row'),
+        dendrogram: sides('Dendrogram:', 'row'),
         label1: labelVar({ label: 'Row dendrogram options:' }),
         plotRowYes: radioButton({
           no: 'groupBox1',
@@ -60,6 +60,7 @@ export const heatMap = defineDialog({
           no: 'groupBox2',
           label: 'In the case of symmetric matrix treat columns like rows',
           value: 'Rowv',
+          style: 'wide',
         }),
         trace: sides(
           'Options for drawing solid trace line across rows, columns, both rows and columns or none',

@@ -2,7 +2,6 @@
 import {
   anyVariable,
   checkbox,
-  comboBox,
   defineDialog,
   dstVariable,
   dstVariableList,
@@ -10,6 +9,7 @@ import {
   labelVar,
   rCall,
   rString,
+  selectVar,
   srcVariableList,
   when,
 } from '../base';
@@ -49,11 +49,10 @@ export const probabilityPlot = ({ id, kind, icon, labels, description }: Probabi
       alpha: opacity(),
     },
     bottom: chartPanels({
-      distribution: comboBox({
+      distribution: selectVar({
         label: 'Select a distribution',
         options: ['norm', 'beta', 'cauchy', 'chisq', 'exp', 'f', 'gamma'],
         default: 'norm',
-        required: true,
       }),
       label1: labelVar({
         label:

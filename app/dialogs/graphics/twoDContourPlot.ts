@@ -26,7 +26,7 @@ export const twoDContourPlot = defineDialog({
       `ggplot(${dataset}, ${rCall('aes', { x, y, z })})`,
       'geom_contour_filled(bins = 11)',
       'scale_fill_brewer(palette = "Spectral")',
-      'geom_point()',
+      'geom_point(size = 0.5)',
     )}
   `,
 

@@ -1,0 +1,49 @@
+test_that("a Q-Q plot has the points and the line of qqnorm() and qqline()", {
+  points <- qq_points(precip, "norm", list(mean = 0, sd = 1))
+  expected <- qqnorm(precip, plot.it = FALSE)
+  expect_equal(points$x, unname(sort(expected$x)))
+  expect_equal(points$y, unname(sort(precip)))
+  # The line passes through the quartiles.
+  through <- approx(points$x, points$expected, qnorm(c(0.25, 0.75)))$y
+  expect_equal(through, quantile(precip, c(0.25, 0.75), names = FALSE), tolerance = 1e-6)
+})
+
+test_that("a P-P plot has cumulative probabilities and the band of order statistics", {
+  points <- pp_points(c(0.9, NA, 0.2), "unif", list(min = 0, max = 1))
+  expect_equal(points$y, c(0.2, 0.9))
+  # The smaller of two is below t with the chance 1 - (1 - t)^2.
+  expect_equal(1 - (1 - points$ymin[1])^2, 0.025)
+  expect_equal(1 - (1 - points$ymax[1])^2, 0.975)
+})
+
+test_that("parameters that are not given come from the sample", {
+  even <- ppoints(2000)
+  expect_near <- function(sample, distribution, parameters) {
+    expect_equal(suppressWarnings(fit_distribution(sample, distribution)), parameters, tolerance = 0.02)
+  }
+  expect_near(qnorm(even, 3, 2), "norm", list(mean = 3, sd = 2))
+  expect_near(qexp(even, 4), "exp", list(rate = 4))
+  expect_near(qgamma(even, 2, 3), "gamma", list(shape = 2, rate = 3))
+  expect_near(qcauchy(even, 1, 2), "cauchy", list(location = 1, scale = 2))
+  expect_near(qbeta(even, 2, 5), "beta", list(shape1 = 2, shape2 = 5))
+  expect_near(qchisq(even, 4), "chisq", list(df = 4))
+  expect_near(qf(even, 6, 9), "f", list(df1 = 6, df2 = 9))
+})
+
+test_that("regions are found by their names and codes", {
+  region <- function(name, map) find_regions(name, map)$region
+  expect_equal(region(c("CA", " new york", "DC"), "state"), c("california", "new york", "district of columbia"))
+  expect_equal(region(c("6037", "Texas,Harris"), "county"), c("california,los angeles", "texas,harris"))
+  expect_equal(region(c("DE", "MEX", "United Kingdom", "Russian Federation"), "world"),
+               c("germany", "mexico", "uk", "russia"))
+  expect_equal(find_regions(c("Atlantis", NA, "Trinidad and Tobago"), "world"),
+               data.frame(row = c(3L, 3L), region = c("trinidad", "tobago")))
+})
+
+test_that("a map colors each region by its own value", {
+  sales <- data.frame(state = c("WA", "Texas", "texas"), sold = c(5, 7, 9))
+  expect_error(KivoMap(sales, "state", "sold", "state"), "several for texas")
+  shapes <- KivoMap(sales[1:2, ], "state", "sold", "state")$data
+  expect_equal(unique(shapes[shapes$region %in% c("washington", "texas"), c("region", "value")]$value), c(7, 5))
+  expect_true(all(is.na(shapes$value[shapes$region == "alaska"])))
+})
