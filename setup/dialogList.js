@@ -1,7 +1,7 @@
 // Finds the program's dialogs, and writes the list that the ribbon reads (app/dialogs/index.ts), so that the window
 // loads none of them before it is opened.
 import { readdirSync } from 'node:fs';
-import { join, parse, resolve } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { build } from 'esbuild';
 
 /**
@@ -72,14 +72,13 @@ export async function findDialogs(project) {
     stdin: {
       contents: `
         import * as kit from '../controls/classes';
-        import { entryOf, baseModal } from './base/entry';
+        import { entriesOf, baseModal } from './base/entry';
         Object.assign(globalThis, kit, { baseModal });
         const modules = { ${files.map((file) => `${JSON.stringify(file)}: () => import("./${file}")`).join(',')} };
         export const entries = [];
         for (const [file, load] of Object.entries(modules)) {
           try {
-            const entry = entryOf(await load());
-            if (entry) entries.push([file, entry]);
+            for (const entry of entriesOf(await load())) entries.push([file, entry]);
           } catch (error) {
             console.error('The dialog "' + file + '" cannot be loaded: ' + error);
           }
@@ -98,7 +97,7 @@ export async function findDialogs(project) {
   const { entries } = await import(`data:text/javascript;base64,${Buffer.from(code).toString('base64')}`);
   return entries.map((/** @type {[string, FoundDialog['entry']]} */ [file, entry]) => ({
     file,
-    path: `./dialogs/${file.slice(0, -parse(file).ext.length)}`,
+    path: `./dialogs/${dirname(file)}/${entry.modal}`,
     entry,
   }));
 }

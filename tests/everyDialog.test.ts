@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { construct, writeCodeFor } from '../app/dialogs/base/construct';
 import { CannotRun, type Definition, isDefinition } from '../app/dialogs/base/define';
-import { entryOf } from '../app/dialogs/base/entry';
+import { entriesOf } from '../app/dialogs/base/entry';
 import { findDialogs } from '../setup/dialogList.js';
 import { composeMenu } from '../setup/dialogMenu.js';
 
@@ -85,7 +85,7 @@ test('each has an id of its own and an icon that exists', () => {
   expect(ids.filter((id, at) => ids.indexOf(id) !== at || id.includes('_'))).toEqual([]);
   const missing = definitions.filter(({ icon }) => !icons.includes(`.${icon}:`));
   expect(missing.map(({ id, icon }) => `${id}: ${icon}`)).toEqual([]);
-  expect(entryOf({ dialog: definitions[0] })?.modal).toBe(ids[0]);
+  expect(entriesOf({ dialog: definitions[0] })[0]?.modal).toBe(ids[0]);
 });
 
 test('each stands in a chapter of the ribbon, and the chapters name no others', async () => {

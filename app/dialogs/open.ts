@@ -4,7 +4,7 @@ import { showErrorBox } from '../shell/page/boxes';
 import { getKey } from '../window/runRecords';
 import { isDefinition } from './base/define';
 import { definedModal } from './base/definedModal';
-import { entryOf } from './base/entry';
+import { entriesOf } from './base/entry';
 import * as userPage from './base/userPage';
 import { dialogs } from './index';
 
@@ -16,7 +16,8 @@ async function dialog(id: string) {
   if (findDialog(id) || !listed) return findDialog(id);
   Object.assign(window, userPage);
   try {
-    const definition = Object.values(await listed.load()).find(isDefinition);
+    const definitions = Object.values(await listed.load()).filter(isDefinition);
+    const definition = definitions.find((one) => one.id === id);
     if (definition) new definedModal(definition).render();
   } catch (error) {
     await showErrorBox(`The dialog "${listed.entry.name}" cannot be opened`, String(error));
@@ -27,7 +28,7 @@ async function dialog(id: string) {
 /** Runs a dialog in a file of its own, in place of one of the same id, and gives its ribbon entry. */
 export async function loadDialog(address: string): Promise<Entry> {
   Object.assign(window, userPage);
-  const entry = entryOf(await import(address));
+  const [entry] = entriesOf(await import(address));
   if (!entry) throw new Error('The file exports no dialog. It needs "export const item".');
   return { ...entry, icon: knownIcon(entry.icon) };
 }

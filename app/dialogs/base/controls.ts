@@ -77,6 +77,14 @@ export const radioButton = <const Group extends string>(
 const makeAll = (page: Page, config: DialogConfig, add: Add) =>
   Object.entries(page).map(([key, piece]) => piece.make(config, key, add));
 
+/** Controls beside each other instead of below. */
+export const sideBySide = <const Inner extends Page>(content: Inner): Piece<ValuesOf<Inner>> => ({
+  make(config, _key, add) {
+    const made = makeAll(content, config, add).map((control) => control.content);
+    return { content: `<div class="side-by-side">${made.join('')}</div>` };
+  },
+});
+
 /** A panel that folds controls away; they give their values like all others. */
 export const optionsVar = <const Inner extends Page>(options: {
   name?: string;

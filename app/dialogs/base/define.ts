@@ -7,7 +7,7 @@ export type Add = (key: string, control: baseElement, fill?: FillCommands[string
 
 /** A control where it stands in a definition. `Values` is what the dialog's code gets from it, by name. */
 export interface Piece<Values = unknown> {
-  make(config: DialogConfig, key: string, add: Add): baseElement;
+  make(config: DialogConfig, key: string, add: Add): Pick<baseElement, 'content'>;
   /** Only there for its type. */
   readonly values?: Values;
 }

@@ -2,7 +2,7 @@ import type { DialogConfig } from '../../controls/control';
 import type { DialogContent, NavEntry } from '../../controls/dialogMarkup';
 import type { Entry } from '../../shared/menu';
 import { construct } from './construct';
-import { isDefinition } from './define';
+import { type Definition, isDefinition } from './define';
 
 /** What a dialog in a file of its own is built on while only its ribbon entry is wanted. */
 export class baseModal {
@@ -17,15 +17,15 @@ export class baseModal {
   }
 }
 
-/** The ribbon entry of a dialog module; nothing when the module holds no dialog. */
-export function entryOf(module: Record<string, unknown>): Entry | undefined {
+/** The ribbon entries of the dialogs in a module. */
+export function entriesOf(module: Record<string, unknown>): (Entry & { modal: string })[] {
   const { item } = module as { item?: { id: string; nav: NavEntry } };
-  if (item) {
-    const { name, icon, description, datasetRequired, onclick } = item.nav;
-    return { name, icon, description, modal: item.id, datasetRequired: onclick ? false : datasetRequired };
-  }
-  const definition = Object.values(module).find(isDefinition);
-  if (!definition) return undefined;
+  if (!item) return Object.values(module).filter(isDefinition).map(entryOf);
+  const { name, icon, description, datasetRequired, onclick } = item.nav;
+  return [{ name, icon, description, modal: item.id, datasetRequired: onclick ? false : datasetRequired }];
+}
+
+function entryOf(definition: Definition) {
   const { id, name, icon, help, description = summary(help?.body) } = definition;
   const filled = Object.keys(construct(definition).config.pre_start_r ?? {}).length > 0;
   return { name, icon, description, modal: id, datasetRequired: filled ? false : definition.datasetRequired };

@@ -13,7 +13,7 @@ export const newVariable = (label: string) =>
 
 /** The name of a dataset that the dialog makes or overwrites. */
 export const newDataset = (label: string, value = '') =>
-  input({ label, type: 'character', overwrite: 'dataset', required: true, value });
+  input({ label, type: 'character', overwrite: 'dataset', required: true, value, placeholder: value });
 
 /** The choice between a new dataset, whose name is typed, and the active one; see `destination`. */
 export const newOrExisting = () => ({

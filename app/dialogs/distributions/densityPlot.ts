@@ -1,0 +1,82 @@
+import {
+  colorInput,
+  defineDialog,
+  input,
+  labelVar,
+  quoted,
+  r,
+  radioButton,
+  rCall,
+  rString,
+  sideBySide,
+} from '../base';
+import { callOf, chartTitle, type Distribution, heading, helpOn, parameterInputs } from './distribution';
+
+const bound = (label: string) => input({ label, type: 'numeric', allow_spaces: true });
+const color = () => colorInput({ label: 'Color', value: '#BEBEBE' });
+
+/** Draws a continuous distribution. */
+export const densityPlot = (distribution: Distribution) =>
+  defineDialog({
+    id: `${distribution.id}DistributionPlot`,
+    ...heading(distribution, `${distribution.name} Distribution Plot`),
+
+    page: {
+      ...parameterInputs(distribution),
+      density: radioButton({ no: 'a', label: 'Plot density function', value: 'TRUE', state: 'checked' }),
+      distribution: radioButton({ no: 'a', label: 'Plot distribution function', value: 'FALSE' }),
+      lblRegUndr: labelVar({ label: 'Optionally specify regions under the density function by', h: 5 }),
+      xvalues: radioButton({ no: 'b', label: 'x-values', value: 'TRUE', state: 'checked' }),
+      quantiles: radioButton({ no: 'b', label: 'quantiles', value: 'FALSE' }),
+      lblRegiFill: labelVar({ label: 'Regions to fill (specify one or two, or leave blank)', h: 5 }),
+      lblRegion1: labelVar({ label: 'Region 1 :' }),
+      region1: sideBySide({ reg1frm: bound('From'), reg1to: bound('To'), reg1col: color() }),
+      lblRegion2: labelVar({ label: 'Region 2 :' }),
+      region2: sideBySide({ reg2frm: bound('From'), reg2to: bound('To'), reg2col: color() }),
+      lblLegposi: labelVar({ label: 'Position of legend', h: 5 }),
+      topright: radioButton({ no: 'c', label: 'Top right', value: 'topright', state: 'checked' }),
+      topleft: radioButton({ no: 'c', label: 'Top left', value: 'topleft' }),
+      top: radioButton({ no: 'c', label: 'Top center', value: 'top' }),
+    },
+
+    code({ a, b, c, reg1frm, reg1to, reg1col, reg2frm, reg2to, reg2col, ...typed }) {
+      const density = a === 'TRUE';
+      const regions = [
+        { from: reg1frm, to: reg1to, color: reg1col },
+        { from: reg2frm, to: reg2to, color: reg2col },
+      ].filter(({ from, to }) => from.trim() && to.trim());
+      const ends = regions.map(({ from, to }) => `c(${from}, ${to})`);
+      const shaded = {
+        regions: `list(${(b === 'TRUE' ? ends : ends.map((part) => callOf(distribution, 'q', part, typed))).join(', ')})`,
+        col: `c(${quoted(regions.map(({ color }) => color))})`,
+        'legend.pos': rString(c),
+      };
+      const plot = rCall(
+        'RcmdrMisc::plotDistr',
+        'x',
+        callOf(distribution, density ? 'd' : 'p', 'x', typed),
+        {
+          cdf: density ? '' : 'TRUE',
+          xlab: '"x"',
+          ylab: density ? '"Density"' : '"Cumulative Probability"',
+          main: rString(chartTitle(distribution, typed)),
+        },
+        regions.length ? shaded : {},
+      );
+      return r`
+        local({
+          # All but one in a thousand values lie between these two.
+          ends <- ${callOf(distribution, 'q', 'c(0.0005, 0.9995)', typed)}
+          x <- seq(ends[1], ends[2], length.out = 1000)
+          ${plot}
+        })
+      `;
+    },
+
+    help: helpOn(
+      distribution,
+      'q',
+      `Draws the density of this distribution, or how its probability adds up. Shade one or two regions to show a probability as an
+area; give their ends as values, or as the probability of a value below them ("quantiles").`,
+    ),
+  });

@@ -1,0 +1,45 @@
+import { defineDialog, r, radioButton, rCall, rString } from '../base';
+import { callOf, chartTitle, type Distribution, heading, helpOn, parameterInputs } from './distribution';
+
+/** Draws a discrete distribution; `counted` is what its values count. */
+export const massPlot = (distribution: Distribution, counted: string) =>
+  defineDialog({
+    id: `${distribution.id}DistributionPlot`,
+    ...heading(distribution, `${distribution.name} Distribution Plot`),
+
+    page: {
+      ...parameterInputs(distribution),
+      TRUE: radioButton({
+        no: 'a',
+        label: 'Plot probability mass function',
+        value: 'TRUE',
+        state: 'checked',
+      }),
+      FALSE: radioButton({ no: 'a', label: 'Plot distribution function', value: 'FALSE' }),
+    },
+
+    code({ a, ...typed }) {
+      const mass = a === 'TRUE';
+      const plot = rCall('RcmdrMisc::plotDistr', 'x', callOf(distribution, mass ? 'd' : 'p', 'x', typed), {
+        discrete: 'TRUE',
+        cdf: mass ? '' : 'TRUE',
+        xlab: rString(counted),
+        ylab: mass ? '"Probability Mass"' : '"Cumulative Probability"',
+        main: rString(chartTitle(distribution, typed)),
+      });
+      return r`
+        local({
+          # All but one in a thousand values lie between these two; no more than 1000 are drawn.
+          ends <- ${callOf(distribution, 'q', 'c(0.0005, 0.9995)', typed)}
+          x <- unique(round(seq(ends[1], ends[2], length.out = 1000)))
+          ${plot}
+        })
+      `;
+    },
+
+    help: helpOn(
+      distribution,
+      'q',
+      `Draws how probable each value of this distribution is, or how the probability adds up.`,
+    ),
+  });

@@ -1,0 +1,62 @@
+import { defineDialog, input, labelVar, radioButton } from '../base';
+import { callOf, type Distribution, heading, helpOn, parameterInputs, type Typed } from './distribution';
+
+interface Own {
+  /** Ends the dialog's id and title. */
+  purpose: 'Probabilities' | 'Quantiles' | 'Tail Probabilities';
+  r: 'p' | 'q';
+  /** The name and the label of the box that takes the list. */
+  list: string;
+  label: string;
+  does: string;
+}
+
+/** Calculates something for each number of a list. */
+const valueList = (distribution: Distribution, { purpose, r, list, label, does }: Own) =>
+  defineDialog({
+    id: distribution.id + purpose.replace(' ', ''),
+    ...heading(distribution, `${distribution.name} ${purpose}`),
+
+    page: {
+      [list]: input({ label, allow_spaces: true, required: true }),
+      ...parameterInputs(distribution),
+      labelSig: labelVar({ label: 'Significance level' }),
+      TRUE: radioButton({ no: 'a', label: 'Lower tail', value: 'TRUE', state: 'checked' }),
+      FALSE: radioButton({ no: 'a', label: 'Upper tail', value: 'FALSE' }),
+    },
+
+    code: ({ a, ...typed }) =>
+      callOf(distribution, r, `c(${(typed as Typed)[list]})`, typed, { 'lower.tail': a }),
+
+    help: helpOn(distribution, r, does),
+  });
+
+const cumulative = {
+  r: 'p',
+  list: 'varvals',
+  does: `Finds the probability of a value no higher than each of yours (lower tail), or of a higher one (upper tail).`,
+} as const;
+
+export const probabilities = (distribution: Distribution) =>
+  valueList(distribution, {
+    ...cumulative,
+    purpose: 'Probabilities',
+    label: 'Enter variable value(s) separated by a comma. Example: 3,0.5',
+  });
+
+export const tailProbabilities = (distribution: Distribution, example = '3,0.5') =>
+  valueList(distribution, {
+    ...cumulative,
+    purpose: 'Tail Probabilities',
+    label: `Enter variable value(s) separated by a comma. Example: ${example}`,
+  });
+
+/** Results remember the list under its name, which is not the same in all of these dialogs. */
+export const quantiles = (distribution: Distribution, list: 'prob' | 'varvals' = 'prob') =>
+  valueList(distribution, {
+    purpose: 'Quantiles',
+    r: 'q',
+    list,
+    label: 'Enter probabilities separated by a comma. Example: 0.3,0.2,0.5',
+    does: `Finds the value below which (lower tail) or above which (upper tail) each of your probabilities lies.`,
+  });
