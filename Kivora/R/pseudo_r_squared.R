@@ -3,7 +3,7 @@ KivoNagelkerke <- function(model, null) {
   # Likelihoods of mixed models compare only when both are fitted for the greatest likelihood.
   fits <- lapply(list(null, model), function(fit) if (inherits(fit, "merMod")) lme4::refitML(fit) else fit)
   likelihoods <- lapply(fits, stats::logLik)
-  rows <- vapply(fits, stats::nobs, 0)
+  rows <- vapply(fits, function(fit) if (inherits(fit, "multinom")) sum(fit$weights) else stats::nobs(fit), 0)
   if (rows[1] != rows[2]) stop("The model and the null model are fitted to different rows.", call. = FALSE)
   n <- rows[1]
   gain <- likelihoods[[2]][1] - likelihoods[[1]][1]
@@ -19,5 +19,18 @@ KivoNagelkerke <- function(model, null) {
       McFadden = 1 - likelihoods[[2]][1] / likelihoods[[1]][1], `Cox and Snell` = cox_snell,
       Nagelkerke = cox_snell / (1 - exp(2 / n * likelihoods[[1]][1]))
     )
+  )
+}
+
+# The same measures for a model that stands alone: it is compared with its intercept.
+KivoPseudoRSquared <- function(model) {
+  data <- eval(stats::getCall(model)$data, environment(stats::formula(model)))
+  fitted_rows <- rownames(stats::model.frame(model))
+  null <- stats::update(model, . ~ 1, data = data[fitted_rows, , drop = FALSE])
+  tables <- KivoNagelkerke(model, null)
+  test <- tables[["Likelihood ratio test with p value"]]
+  c(
+    `Log-likelihood` = c(stats::logLik(model)), `Log-likelihood of the null model` = c(stats::logLik(null)),
+    `Chi-squared` = test[["Chi-squared"]], tables[["Nagelkerke pseudo R-squared measures"]]
   )
 }

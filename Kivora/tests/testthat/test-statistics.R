@@ -34,3 +34,9 @@ test_that("a linear model's pseudo R-squared is its R-squared", {
   measures <- KivoNagelkerke(fit, lm(mpg ~ 1, mtcars))[["Nagelkerke pseudo R-squared measures"]]
   expect_equal(measures[["Cox and Snell"]], summary(fit)$r.squared)
 })
+
+test_that("a model alone is compared with its intercept, on the rows that it uses", {
+  cars <- transform(mtcars, wt = replace(wt, 3, NA))
+  fit <- glm(am ~ wt, binomial, cars, weights = carb, na.action = na.exclude)
+  expect_equal(KivoPseudoRSquared(fit)[["McFadden"]], 1 - fit$deviance / fit$null.deviance)
+})

@@ -1,0 +1,102 @@
+import type { Cases } from '../base/cases';
+
+const cars = 'cars <- transform(mtcars, cyl = factor(cyl), gear = factor(gear, ordered = TRUE))';
+
+export const cases: Cases = {
+  linearRegression: [
+    {
+      data: 'mtcars',
+      values: { dependent: 'mpg', independent: ['wt', 'hp'], generateplotchk: true },
+      shows: ['37.227', '-3.8778', '0.8268', 'Sum of squares of regression 930.999', '1126.047'],
+      pictures: 4,
+      holds: 'attr(LinearRegModel1, "classDepVar") == "numeric"',
+    },
+    {
+      data: 'mtcars',
+      values: { modelname: 'm', dependent: 'mpg', independent: ['wt'], nointercept: true, weights: 'hp' },
+      holds: 'all.equal(coef(m), coef(lm(mpg ~ 0 + wt, mtcars, weights = hp)))',
+    },
+    { data: 'mtcars', values: { dependent: 'mpg' }, fails: 'needs to be populated' },
+  ],
+  linearRegressionLegacy: [
+    { data: 'mtcars', values: { dependent: 'mpg', independent: ['wt'] }, shows: '0.7528' },
+  ],
+  // The second term says nothing new, so it has no coefficient and no interval.
+  linearRegressionFormula: [
+    {
+      data: 'mtcars',
+      values: { dependent: 'mpg', formula: 'wt + I(2 * wt) + hp' },
+      shows: ['2.5 %', '-5.1719', '-2.5837'],
+    },
+  ],
+  glzm: [
+    {
+      data: 'warpbreaks',
+      values: { dependent: 'breaks', formula: 'wool + tension', family: ['poisson', 'log'] },
+      shows: ['3.6920', '210.39', 'Exponentiated coefficient', '0.8138'],
+    },
+    {
+      data: 'sick <- data.frame(n = c(2, 3, 6, 7), age = 1:4, days = log(c(10, 10, 20, 20)))',
+      values: { modelname: 'm', dependent: 'n', formula: 'age', family: ['poisson'], offset: 'days' },
+      holds: 'all.equal(coef(m), coef(glm(n ~ age, poisson, sick, offset = days)))',
+    },
+  ],
+  logisticRegression: [
+    {
+      data: 'mtcars',
+      values: { dependent: 'am', independent: ['wt'] },
+      shows: [
+        '12.040',
+        '-4.0240',
+        'Analysis of Deviance Table',
+        'Odds ratio',
+        '0.0179',
+        'McFadden R2',
+        '0.5564',
+      ],
+    },
+  ],
+  logisticRegressionFormula: [
+    {
+      data: cars,
+      values: { dependent: 'am', formula: 'cyl', generateplotchk: true, destination2: 'carb' },
+      pictures: 4,
+      holds: 'length(coef(Logistic1)) == 3',
+    },
+  ],
+  multiNomialLogistic: [
+    {
+      data: 'iris',
+      values: { dependent: 'Species', formula: 'Sepal.Width' },
+      shows: [
+        '18.858',
+        '-6.118',
+        '4.8347',
+        'Coefficients/Std. Errors',
+        '2-tailed Z test',
+        'Exponentiated Coefficients',
+      ],
+    },
+  ],
+  ordinalRegression: [
+    {
+      data: 'housing <- MASS::housing',
+      values: { dependent: 'Sat', formula: 'Infl + Type + Cont', weights: 'Freq' },
+      shows: ['0.5664', '1.2888', '-0.4961', '3479.149', '1.7619'],
+    },
+    {
+      data: cars,
+      values: { dependent: 'gear', formula: 'wt', method: 'probit' },
+      holds: 'OrdinalReg$method == "probit"',
+    },
+  ],
+  contrastsDisplay: [{ data: cars, values: { target: 'cyl' }, shows: ['Contrasts for cyl', '4 0 0'] }],
+  contrastsSet: [
+    {
+      data: 'iris',
+      values: { target: 'Species', Contrast: 'contr.sum' },
+      shows: 'virginica -1 -1',
+      holds: 'all.equal(coef(lm(Sepal.Width ~ Species, iris))[[1]], mean(iris$Sepal.Width))',
+    },
+  ],
+};

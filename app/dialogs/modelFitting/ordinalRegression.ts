@@ -1,0 +1,100 @@
+import {
+  defineDialog,
+  dstVariable,
+  formulaBuilder,
+  labelVar,
+  modelName,
+  notesForScoring,
+  r,
+  radioButton,
+  rCall,
+  rString,
+  srcVariableList,
+} from '../base';
+import { showTable, steps } from '../base/results';
+import { showEquations, weightsVariable } from './regression';
+
+export const ordinalRegression = defineDialog({
+  id: 'ordinalRegression',
+  title: 'Ordinal Regression',
+  name: 'Ordinal',
+  icon: 'ti-stairs-up',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    model: modelName('OrdinalReg'),
+    label1: labelVar({ label: 'Test method', h: 6 }),
+    logit: radioButton({ no: 'method', label: 'Logit', value: 'logistic', state: 'checked' }),
+    probit: radioButton({ no: 'method', label: 'Probit', value: 'probit' }),
+    dependent: dstVariable({ label: 'Dependent variable', filter: 'Ordinal', required: true }),
+    formula: formulaBuilder({ required: true }),
+    weights: weightsVariable(),
+  },
+
+  code({ model, method, dependent, formula, weights }, { dataset }) {
+    return steps({
+      'Fit the model': [
+        `${model} <- ${rCall('MASS::polr', `${dependent} ~ ${formula}`, {
+          data: dataset,
+          method: rString(method),
+          weights,
+          'na.action': 'na.exclude',
+          Hess: true,
+        })}`,
+      ],
+      'Write it as an equation': [showEquations(model)],
+      'Its coefficients and thresholds, with p-values by the normal and by the t distribution': [
+        r`
+          broom::tidy(${model}, conf.int = TRUE) %>%
+            dplyr::rename(t.value = statistic) %>%
+            dplyr::mutate(
+              "p.value(z)" = 2 * pnorm(-abs(t.value)),
+              "p.value(t)" = 2 * pt(-abs(t.value), df = ${model}$df.residual)) %>%
+            KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Unexponentiated)")
+          broom::tidy(${model}, conf.int = TRUE, exponentiate = TRUE) %>%
+            dplyr::select(term, estimate, conf.low, conf.high) %>%
+            KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Exponentiated)")`,
+      ],
+      'How well does it fit?': [showTable(`broom::glance(${model})`, 'Model Statistics')],
+      '': [notesForScoring({ model, dataset, dependent })],
+    });
+  },
+
+  help: {
+    title: 'Ordinal',
+    r: 'help(polr, package=MASS)',
+    body: `
+**Description**
+
+Explains an outcome whose levels have an order, such as poor, fair, good. The model has one coefficient for each term and a
+threshold between each two levels: a term with a positive coefficient moves the outcome to higher levels.
+
+**Usage**
+
+    MASS::polr(satisfaction ~ rent + town, data = tenants, method = "logistic", weights = w, Hess = TRUE)
+
+**Arguments**
+
+- \`formula\`: the outcome, and behind the \`~\` the terms that explain it
+- \`method\`: "logistic" explains the odds of a higher level, "probit" counts on a normally distributed quantity behind the
+  levels. They seldom differ much
+- \`weights\`: a variable that says how much each row counts
+- \`Hess\`: keeps what the standard errors are computed from
+
+**Results**
+
+- The model as an equation, in general and with its coefficients
+- The coefficients and thresholds with their confidence intervals and p-values
+- The same exponentiated: with the logit method, the factor by which the odds of a higher level change when a term grows by
+  one
+- Figures that compare models: AIC, BIC and the deviance are smaller for a better one
+
+**Package**
+
+MASS, broom
+
+**Help**
+
+For more, run \`help(polr, package = MASS)\`.`,
+  },
+});
