@@ -1,15 +1,19 @@
 // Runs a TypeScript file: node setup/run.js <file>
-import { rm } from 'node:fs/promises';
-import { dirname, join, resolve } from 'node:path';
-import { argv, chdir, pid } from 'node:process';
-import { fileURLToPath, pathToFileURL } from 'node:url';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { argv, chdir } from 'node:process';
+import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
+import { project } from './programs.js';
 
 const script = resolve(argv[2] ?? '');
-const project = dirname(dirname(fileURLToPath(import.meta.url)));
 chdir(project);
+mkdirSync('build', { recursive: true });
 // Inside the project, where the packages are found.
-const outfile = join(project, `build/run-${pid}.js`);
+const folder = mkdtempSync(join(project, 'build/run-'));
+process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
+
+const outfile = join(folder, 'script.js');
 await build({
   entryPoints: [script],
   outfile,
@@ -18,9 +22,6 @@ await build({
   platform: 'node',
   packages: 'external',
   sourcemap: 'inline',
+  loader: { '.svg': 'dataurl' },
 });
-try {
-  await import(pathToFileURL(outfile).href);
-} finally {
-  await rm(outfile, { force: true });
-}
+await import(pathToFileURL(outfile).href);
