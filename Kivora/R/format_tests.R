@@ -3,7 +3,7 @@
 result_parts.htest <- function(object) {
   interval <- object$conf.int
   columns <- c(
-    as.list(object$statistic), as.list(object$parameter), `p-value` = object$p.value,
+    as.list(object$statistic), as.list(object$parameter), `p-value` = unname(object$p.value),
     if (!is.null(interval)) list(Lower = interval[1], Upper = interval[2]), as.list(object$estimate)
   )
   level <- attr(interval, "conf.level")

@@ -36,11 +36,11 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
     samples <- split(x, groups)
     rows <- lapply(c(TRUE, FALSE), function(equal) {
       test <- stats::t.test(x ~ groups, var.equal = equal, conf.level = conf.level, alternative = alternative)
-      test_row(test, `Mean difference` = -diff(test$estimate), `Std. error` = test$stderr)
+      test_row(test, Difference = -diff(test$estimate))
     })
     list(
       Statistics = cbind(Group = levels(groups), do.call(rbind, lapply(samples, sample_statistics))),
-      `Independent samples t-test` = cbind(Variances = c("Equal", "Not assumed equal"), do.call(rbind, rows)),
+      `Independent samples t-test` = cbind(Variances = c("Equal", "Unequal"), do.call(rbind, rows)),
       `Effect sizes` =
         KivoEffectSizes(samples[[1]], samples[[2]], ..., conf.level = conf.level, alternative = alternative)
     )

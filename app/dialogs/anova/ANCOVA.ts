@@ -40,7 +40,7 @@ export const ANCOVA = defineDialog({
             r`
               ggplot(${dataset}, aes(x = ${covariate}, y = ${response}, color = ${factor})) +
                 geom_point() +
-                geom_smooth(method = "lm") +
+                geom_smooth(method = "lm", formula = y ~ x) +
                 labs(
                   title = ${rString(title)},
                   subtitle = ${rString(`using separate symbols for each level of the factor variable ${factor} (lines should have the same slope)`)})`,

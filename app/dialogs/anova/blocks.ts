@@ -1,5 +1,4 @@
 /** What the analyses of block designs have in common. */
-import { rCall } from '../base';
 import { describeGroups, showTable } from '../base/results';
 
 const statistics = {
@@ -30,7 +29,7 @@ export const summaries = (dataset: string, response: string, effect: string, blo
 export const postHocs = (effect: string) => [
   `KivoMeans <- emmeans::emmeans(KivoModel, ~ ${effect})`,
   showTable('pairs(KivoMeans, adjust = "tukey")', 'Pairwise comparisons'),
-  `KivoLetters <- ${rCall('multcomp::cld', 'KivoMeans', { alpha: 0.05, Letters: 'letters', adjust: '"tukey"' })}`,
+  'KivoLetters <- multcomp::cld(KivoMeans, alpha = 0.05, Letters = letters)',
   showTable('KivoLetters', 'Compact letter display of pairwise comparisons'),
 ];
 

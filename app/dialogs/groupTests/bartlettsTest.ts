@@ -1,5 +1,6 @@
-import { defineDialog, dstVariable, dstVariableList, quoted, r, srcVariableList } from '../base';
+import { defineDialog, dstVariable, dstVariableList, r, srcVariableList } from '../base';
 import { showTable } from '../base/results';
+import { variances } from './variances';
 
 export const bartlettsTest = defineDialog({
   id: 'bartlettsTest',
@@ -22,7 +23,7 @@ export const bartlettsTest = defineDialog({
   },
 
   code: ({ tvarbox1, tvarbox2 }, { dataset }) => r`
-    ${showTable(`by(${dataset}$${tvarbox1}, ${dataset}[c(${quoted(tvarbox2)})], var, na.rm = TRUE)`, 'Variance')}
+    ${variances(dataset, tvarbox1, tvarbox2)}
 
     ${showTable(`bartlett.test(${tvarbox1} ~ interaction(${tvarbox2.join(', ')}), data = ${dataset})`)}
   `,

@@ -35,7 +35,7 @@ export const cases: Cases = {
       values: { Target: ['mpg', 'wt'], Target2: 'am', showEffectSizes: true, hedgesg: '1' },
       shows: [
         'mpg Equal -4.1061 30.0000 0.0003*** -7.2449',
-        'wt Not assumed equal 5.4939 29.2335',
+        'wt Unequal 5.4939 29.2335',
         "mpg Hedges' g, bias corrected -1.4406",
       ],
     },
@@ -45,7 +45,7 @@ export const cases: Cases = {
     {
       data: cars,
       values: { Target: ['mpg'], Target2: 'manual', showEffectSizes: true, glassd: '1' },
-      shows: ['mpg Not assumed equal -3.7671 18.3323 0.0014**', "Glass's delta, bias corrected -1.0996"],
+      shows: ['mpg Unequal -3.7671 18.3323 0.0014**', "Glass's delta, bias corrected -1.0996"],
     },
   ],
   tTestPairedSamples: [

@@ -10,22 +10,10 @@ import {
   rString,
   srcVariableList,
 } from '../base';
-import { describeGroups, showTable } from '../base/results';
+import { describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
 
-const statistics = {
-  TargetVariable: '"%"',
-  count: 'dplyr::n()',
-  min: 'min(%, na.rm = TRUE)',
-  Quantile_1st_25: 'quantile(%, probs = 0.25, na.rm = TRUE)',
-  mean: 'mean(%, na.rm = TRUE)',
-  median: 'median(%, na.rm = TRUE)',
-  Quantile_3rd_75: 'quantile(%, probs = 0.75, na.rm = TRUE)',
-  variance: 'var(%, na.rm = TRUE)',
-  std_err: 'Kivora::kivostderr(%)',
-  skewness: 'KivoSkewness(%, na.rm = TRUE)',
-  kurtosis: 'KivoKurtosis(%, na.rm = TRUE)',
-};
+const statistics = { TargetVariable: '"%"', ...distribution };
 
 export const kruskalWallisTest = defineDialog({
   id: 'kruskalWallisTest',

@@ -1,6 +1,7 @@
 import { defineDialog, dstVariable, numeric, r, rCall, rString, srcVariableList } from '../base';
 import { showTable } from '../base/results';
 import { alternative, confidence, groups } from './hypothesis';
+import { variances } from './variances';
 
 export const varianceTest2Samples = defineDialog({
   id: 'varianceTest2Samples',
@@ -21,7 +22,7 @@ export const varianceTest2Samples = defineDialog({
   },
 
   code: ({ tvarbox1, tvarbox2, gpbox2, txtbox1 }, { dataset }) => r`
-    ${showTable(`by(${dataset}$${tvarbox1}, ${dataset}["${tvarbox2}"], var, na.rm = TRUE)`, 'Variance')}
+    ${variances(dataset, tvarbox1, [tvarbox2])}
 
     ${showTable(
       rCall('var.test', `${tvarbox1} ~ ${tvarbox2}`, {

@@ -1,5 +1,5 @@
 import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { describeGroups, showTable } from '../base/results';
 import { alternative, confidence, groups, nullValue } from './hypothesis';
 import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
@@ -24,8 +24,15 @@ export const wilcoxonMannWhitney = defineDialog({
   },
 
   code: ({ tvarbox1, tvarbox2, ...how }, { dataset }) => r`
-    # The median of each group
-    ${showTable(`by(${dataset}$${tvarbox1}, ${dataset}["${tvarbox2}"], median, na.rm = TRUE)`, 'Summary Statistics')}
+    ${showTable(
+      describeGroups({
+        dataset,
+        by: [tvarbox2],
+        of: tvarbox1,
+        statistics: { Median: 'median(%, na.rm = TRUE)' },
+      }),
+      'Summary Statistics',
+    )}
 
     ${showTable(rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, { data: dataset, ...howToTest(how) }))}
   `,
