@@ -14,6 +14,10 @@ export interface Configuration {
   version: string;
   /** "prod" for a production build. */
   mode: string;
+  /** Starts a production build without its checks, and with the browser's developer tools. */
+  debug?: boolean;
+  /** `releases` is the service where core modules have theirs. */
+  addresses: { releases: string };
   pyOptions: OptionSet;
   pyOptionsWin: OptionSet;
   pyOptionsMacOs: OptionSet;

@@ -27,6 +27,7 @@ export interface Services {
   saving: DatasetSaving;
   log: Log;
   usage: Usage;
+  modules: Promise<string[]>;
   pageReady: () => void;
 }
 
@@ -38,7 +39,8 @@ const windowFiles = [
 
 /** What the page can ask of the host. */
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
-  const { menu, window, session, settings, loaded, opening, saving, log, usage, pageReady } = services;
+  const { menu, window, session, settings, loaded, opening, saving, log, usage, modules, pageReady } =
+    services;
 
   function run(word: 'r' | 'py', request: RunRequest) {
     const { cmd = 'message("Error in passed command")', datasetName } = request;
@@ -59,6 +61,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     settings.set(changed).catch(({ message }) => window.showError("Can't save the settings", message));
 
   return {
+    listModules: () => modules,
     pageReady,
     ...menu,
 

@@ -7,8 +7,10 @@ import { spawnOptions } from './backend/spawnOptions';
 import { readConfiguration } from './configuration';
 import { createLog } from './log';
 import { findMarketplace } from './menu/marketList';
+import { readModules, serveModule } from './modules/coreModules';
 import { claimUserData } from './onlyProgram';
 import { getAppConfigFromFile, openSettings } from './settings';
+import { startChecks } from './startChecks';
 import { Store } from './store';
 import { temporaryFolders } from './temporary';
 import { createUsage } from './usage';
@@ -19,15 +21,25 @@ const applicationFolder = join(import.meta.dirname, '../..');
 const configuration = await readConfiguration(applicationFolder);
 const { version, mode } = configuration;
 const production = mode === 'prod';
+const debug = configuration.debug === true;
 
-const shell = await startShell({ name, pages: join(import.meta.dirname, 'window') });
+const shell = await startShell({
+  name,
+  pages: join(import.meta.dirname, 'window'),
+  developerTools: debug || !production,
+});
 const { userData, documents, temporary } = shell.folders;
 const claim = (await claimUserData(userData)) ?? (await leaveToTheFirst());
 
 const constants = await Store.open(join(userData, 'constants.json'));
 const settings = await openSettings(userData, version);
 const { useLocalFile, disableGA, ...backendSettings } = getAppConfigFromFile(settings);
-const { usertemp, ofThisRun, plots } = await temporaryFolders(configuration, temporary);
+const { usertemp, ofThisRun, plots, problem } = await temporaryFolders(configuration, {
+  platform: process.platform,
+  variables: process.env,
+  temporary,
+  userData,
+});
 shell.serveFolder('/plots/', plots);
 
 const userId = production ? String(settings.get('userid') ?? randomUUID()) : undefined;
@@ -44,6 +56,7 @@ const optionSet = spawnOptions(configuration, backendSettings, {
 });
 const { pythonPath, scriptPath, ...options } = optionSet;
 const marketplace = findMarketplace(applicationFolder, userData, production);
+const modules = await readModules(applicationFolder, { locals: userData, appRoot: applicationFolder });
 const workbench = openWorkbench({
   shell,
   menuFiles: { own: join(import.meta.dirname, 'dialogs.json'), marketplace, applicationFolder },
@@ -52,6 +65,8 @@ const workbench = openWorkbench({
   log,
   usage,
   temporary: ofThisRun,
+  modules: serveModules(),
+  splash: production && !debug,
   supportPage: configuration.supportPage,
 });
 claim.on('connection', () => void workbench.opened.then((window) => window.show()));
@@ -70,6 +85,26 @@ const window = await workbench.opened;
 await window.maximise();
 usage.pageView();
 usage.event({ category: 'app', action: 'open', title: '' });
+if (production && !debug) {
+  await startChecks({
+    ...workbench,
+    shell,
+    settings,
+    log,
+    configuration,
+    applicationFolder,
+    modules,
+    problem,
+  });
+}
+
+/** A module that is missing or damaged costs the others nothing. */
+async function serveModules() {
+  const folder = (place: number) => join(ofThisRun, 'modules', `${place}`);
+  const served = modules.map((module, place) => serveModule(module, production, folder(place), shell));
+  const addresses = await Promise.allSettled(served);
+  return addresses.flatMap((address) => (address.status === 'fulfilled' ? address.value : []));
+}
 
 function leaveToTheFirst(): Promise<never> {
   console.log(`${name} is running already.`);

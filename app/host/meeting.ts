@@ -15,12 +15,14 @@ interface Guests {
 /** Brings page and R session together; either may come first, and either may come anew. */
 export function meeting({ window, session, settings, loaded }: Guests) {
   let pageIsReady = false;
+  let hadSession = false;
   const applySettings = () => window.tell('applySettings', getAppConfigFromFile(settings));
   return {
     /** A page that never came up has nothing to save. */
     mayClose: () => !pageIsReady || window.ask('mayClose'),
     pageReady() {
       pageIsReady = true;
+      if (hadSession) window.tell('hideBusy');
       window.tell('applyPlotTheme', getThemeFromStore(settings));
       applySettings();
       if (!session.ready) return;
@@ -30,6 +32,7 @@ export function meeting({ window, session, settings, loaded }: Guests) {
       }
     },
     sessionReady() {
+      hadSession = true;
       loaded.clear();
       if (!pageIsReady) return;
       applySettings();

@@ -24,6 +24,10 @@ interface Parts {
   log: Log;
   usage: Usage;
   temporary: string;
+  /** The addresses of the core modules' scripts. */
+  modules: Promise<string[]>;
+  /** Covers the window until there is something to work on. */
+  splash: boolean;
   supportPage?: string;
 }
 
@@ -32,7 +36,7 @@ interface Parts {
  * takes longer.
  */
 export function openWorkbench(parts: Parts) {
-  const { shell, menuFiles, startR, settings, log, usage, temporary, supportPage } = parts;
+  const { shell, menuFiles, startR, settings, log, usage, temporary, modules, splash, supportPage } = parts;
   const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
   const session = new BackendSession(startR);
   const window = mainWindow(() => opened, log.write);
@@ -62,9 +66,10 @@ export function openWorkbench(parts: Parts) {
       saving,
       log,
       usage,
+      modules,
       pageReady,
     }),
   });
-  window.tell('showBusy');
-  return { session, opened };
+  if (!splash) window.tell('hideBusy');
+  return { session, window, opened, mayClose };
 }

@@ -12,6 +12,7 @@ import { refreshDataset } from './grid/fetchRows';
 import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
 import { gridHandlers, startGrid } from './grid/start';
 import { joinHost, send } from './host';
+import { importPackages } from './importPackages';
 import { marketplace } from './marketplace/start';
 import { buildRibbon, focusRibbon } from './menu/ribbon';
 import { reopenDialogsWith } from './output/groupActions';
@@ -51,8 +52,9 @@ const actions = {
   showhideThemeDialog,
   openMarketplace,
 };
-showRibbon(await send('readMenu'));
 startFrame();
+const [ribbon] = await Promise.all([send('readMenu'), importPackages()]);
+showRibbon(ribbon);
 startGrid();
 startEditor();
 startOutput();

@@ -1,4 +1,4 @@
-import { version } from '../../../package.json';
+import { version } from '../../../config.json';
 
 /** What an R Markdown text begins with; knitting fills in the date. */
 export const header = (name: string) => `---

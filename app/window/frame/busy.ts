@@ -1,21 +1,12 @@
-let overlay: HTMLElement | undefined;
-
-function makeOverlay(): HTMLElement {
-  const made = document.createElement('div');
-  made.id = 'busy';
-  made.role = 'status';
-  made.ariaLabel = 'Busy';
-  made.innerHTML = '<span class="spinner"></span>';
-  document.body.append(made);
-  return made;
-}
+const overlay = () => document.getElementById('busy');
 
 /** Covers the window until `hideBusyIndicator`. */
 export function showBusyIndicator() {
-  overlay ??= makeOverlay();
-  overlay.classList.add('shown');
+  // The program's name stands there at the start only.
+  overlay()?.classList.remove('splash');
+  overlay()?.classList.add('shown');
 }
 
 export function hideBusyIndicator() {
-  overlay?.classList.remove('shown');
+  overlay()?.classList.remove('shown');
 }

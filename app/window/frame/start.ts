@@ -1,3 +1,4 @@
+import { version } from '../../../config.json';
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { element } from '../../shell/page/element';
@@ -30,6 +31,8 @@ function showOutside() {
 
 /** Brings the page's own furniture to life: panes, tab strips, zoom and tooltips. */
 export function startFrame() {
+  const place = document.getElementById('version');
+  if (place) place.textContent = `Version: ${version}`;
   showOutside();
   splitPanes();
   for (const row of document.querySelectorAll<HTMLElement>('.strip > .tabs')) makeStrip(row);
