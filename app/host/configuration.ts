@@ -7,6 +7,8 @@ export interface OptionSet extends ShellOptions {
   /** The interpreter; without it the script is started itself. */
   pythonPath?: string;
   scriptPath: string;
+  /** The script is reached over a socket instead of its streams, as backend/socket.js is. */
+  socket?: boolean;
 }
 
 /** The file config.json beside the program. */

@@ -1,0 +1,37 @@
+import { once } from 'node:events';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { BackendSession } from '../app/host/backend/session';
+import { SocketShell } from '../app/host/backend/socketShell';
+
+test('a session can be reached over a socket, by the workbench alone', async () => {
+  const { PATH = '', HOME = '' } = process.env;
+  const env = { PATH, HOME, LANG: 'C.UTF-8', R_LIBS: join(process.cwd(), 'library') };
+  const said: unknown[] = [];
+  const session = new BackendSession(() => new SocketShell('backend/socket.js', { env }, process.execPath));
+  const other = () => {
+    throw new Error('The session has ended.');
+  };
+  session.listener = {
+    message: (message) => void said.push(message),
+    stderr: () => {},
+    log: () => {},
+    abandoned: other,
+    ended: other,
+  };
+  session.run('r', { cmd: 'Sys.getenv("KIVORA_TOKEN")', parent_id: 'a' });
+  await vi.waitFor(
+    () => expect(said).toContainEqual(expect.objectContaining({ type: 'processing_done' })),
+    20_000,
+  );
+  expect(said).toContainEqual(expect.objectContaining({ parent_id: 'a', message: '[1] ""' }));
+
+  const stranger = new WebSocket('ws://127.0.0.1:8765');
+  stranger.on('open', () => stranger.send('r {"cmd":"1"}'));
+  stranger.on('message', other);
+  await once(stranger, 'close');
+  const page = new WebSocket('ws://127.0.0.1:8765', { origin: 'http://127.0.0.1' });
+  expect(`${await once(page, 'error').catch((error) => error)}`).toContain('401');
+  await session.stop();
+});
