@@ -1,0 +1,64 @@
+# What designs there are to choose from. A selection is "all" or the values to look for.
+
+# Regular two-level designs: those with the least aliasing first or, with `MaxC2`, with the most interactions of two
+# factors that are clear of others.
+KivoDOEBrowseCatalog <- function(catalog = KivoDOECatalog(), name = "all", nruns = "all", nfactors = "all",
+                                 res.min = 3, MaxC2 = FALSE, show.alias = FALSE, show = 5) {
+  column <- function(field) vapply(catalog, `[[`, 0, field)
+  wanted <- function(values, chosen) if (identical(chosen, "all")) TRUE else values %in% chosen
+  fits <- which(wanted(names(catalog), name) & wanted(column("nruns"), nruns) & wanted(column("nfac"), nfactors) &
+                  column("res") >= res.min)
+  if (MaxC2) fits <- fits[order(-column("nclear.2fis")[fits])]
+  if (!length(fits)) return("The catalog has no such design.")
+  found <- unclass(catalog)[utils::head(fits, show)]
+  words <- t(vapply(found, function(entry) c(entry$WLP, 0, 0)[3:4], numeric(2)))
+  table <- data.frame(
+    Design = names(found), Runs = vapply(found, `[[`, 0, "nruns"), Factors = vapply(found, `[[`, 0, "nfac"),
+    Resolution = as.character(utils::as.roman(vapply(found, `[[`, 0, "res"))),
+    Generators = vapply(found, function(entry) toString(generator_texts(design_columns(entry), log2(entry$nruns))), ""),
+    `Clear 2fis` = vapply(found, `[[`, 0, "nclear.2fis"), `Words of 3` = words[, 1], `of 4` = words[, 2],
+    check.names = FALSE, row.names = NULL
+  )
+  notes <- if (length(fits) > show) sprintf("The first %s of %s designs.", show, length(fits))
+  table <- structure(table, KivoFootnote_Kivofooter = notes)
+  if (!show.alias) return(table)
+  aliases <- lapply(found, function(entry) {
+    chains <- unlist(alias_structure(design_columns(entry)))
+    if (length(chains)) paste(chains, collapse = "   ") else "None up to interactions of two factors."
+  })
+  c(list(table), setNames(aliases, paste("Aliases in", names(found))))
+}
+
+# Orthogonal arrays with room for some factors: `factors` of them for each of the `nlevels`. Two numbers of runs are the
+# least and the most.
+KivoDOEBrowseArrays <- function(name = "all", nruns = "all", nlevels = "all", factors = "all", show = 5,
+                                showmetrics = FALSE) {
+  runs <- if (identical(nruns, "all")) c(4, most_runs) else range(nruns)
+  given <- function(chosen) if (!identical(chosen, "all")) chosen
+  needed <- if (!is.null(given(nlevels))) rep(nlevels, given(factors) %||% 1)
+  columns <- sum(given(factors))
+  found <- list()
+  for (size in seq(runs[1], min(runs[2], most_runs))) {
+    arrays <- arrays_of(size)
+    # An array with a single column orders nothing.
+    fits <- vapply(arrays, function(array) {
+      length(array$levels) >= max(2, columns) && has_room(array, needed)
+    }, NA) & (identical(name, "all") | names(arrays) == trimws(name))
+    found <- c(found, lapply(arrays[fits], function(array) c(array, runs = size)))
+  }
+  if (!length(found)) return("No such array is known here.")
+  first <- utils::head(found, show)
+  table <- data.frame(
+    Array = names(first), Runs = vapply(first, `[[`, 0, "runs"),
+    Columns = vapply(first, function(array) {
+      counts <- table(array$levels)
+      paste(counts, "with", names(counts), "levels", collapse = ", ")
+    }, ""), row.names = NULL
+  )
+  if (showmetrics) {
+    words <- vapply(first, function(array) generalized_words(build_array(array, array$runs), array$levels), numeric(2))
+    table[c("Words of 3", "of 4")] <- t(words)
+  }
+  notes <- if (length(found) > show) sprintf("The first %s of %s arrays.", show, length(found))
+  structure(table, KivoFootnote_Kivofooter = notes)
+}

@@ -1,0 +1,57 @@
+# What a design is made of, as tables and texts.
+
+KivoDOEType <- function(design) {
+  info <- design_info(design)
+  paste("Design Type:", info$type, "and Number of Runs:", info$nruns)
+}
+
+# A column for each factor, with its levels below each other.
+KivoDOEFactorLevels <- function(design) {
+  factors <- design_info(design)$factor.names
+  most <- max(lengths(factors))
+  vapply(factors, function(levels) {
+    texts <- format(levels, trim = TRUE)
+    c(texts, rep(" ", most - length(texts)))
+  }, character(most))
+}
+
+# The runs as a plain table, on request beside the order in which they are carried out.
+KivoDOERuns <- function(design, run.order = FALSE) {
+  design_info(design)
+  runs <- as.data.frame(unclass(design), optional = TRUE)
+  if (run.order) cbind(attr(design, "run.order")[c(2, 1, 3)], runs) else runs
+}
+
+# How the design came about and what it can't tell apart; the long form adds the runs.
+KivoDOESummary <- function(design, brief = TRUE) {
+  info <- design_info(design)
+  made <- c(
+    Type = info$type, Runs = info$nruns, Factors = info$nfactors, Replications = info$replications,
+    `Center points` = toString(info$ncenter), `Orthogonal array` = info$generating.oa,
+    Randomized = if (info$randomize) paste0("yes", if (!is.null(info$seed)) paste(", with seed", info$seed)) else "no",
+    Responses = toString(info$response.names)
+  )
+  aliased <- c(info$aliased$main, info$aliased$fi2)
+  letters <- factor_letters[seq_along(info$factor.names)]
+  parts <- list(
+    Design = cbind(Value = made[nzchar(made)]),
+    `Factor settings` = KivoDOEFactorLevels(design),
+    Generators = if (length(info$generators)) info$generators,
+    `Effects that can't be told apart` = if (length(aliased)) aliased,
+    `The letters stand for` = if (length(aliased) && !identical(letters, names(info$factor.names))) {
+      paste(letters, "=", names(info$factor.names))
+    },
+    Runs = if (!brief) KivoDOERuns(design, run.order = TRUE)
+  )
+  Filter(Negate(is.null), parts)
+}
+
+# A picture of which levels meet: areas for how often, or points where the factors are numbers.
+KivoDOEPlot <- function(design, select) {
+  runs <- KivoDOERuns(design)[select]
+  title <- paste("Runs of", deparse1(substitute(design)))
+  if (length(select) > 1 && all(vapply(runs, is.numeric, NA))) {
+    return(graphics::pairs(runs, main = title, pch = 19, col = "steelblue"))
+  }
+  graphics::mosaicplot(table(runs), main = title, color = grDevices::hcl.colors(8, "Blues 3")[4:7], las = 1)
+}

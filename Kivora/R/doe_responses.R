@@ -1,0 +1,70 @@
+# Responses: the results of an experiment, as columns of its design.
+
+KivoDOEResponseNames <- function(design) design_info(design)$response.names
+
+`KivoDOEResponseNames<-` <- function(design, value) {
+  info <- design_info(design)
+  numbers <- vapply(value, function(name) is.numeric(design[[name]]) && !name %in% names(info$factor.names), NA)
+  if (!all(numbers)) {
+    stop("These can't be responses, as they are factors or no numbers: ", toString(value[!numbers]), ".", call. = FALSE)
+  }
+  info["response.names"] <- list(value)
+  attr(design, "design.info") <- info
+  design
+}
+
+# Writes a CSV file to note the results in, an R data file with the design itself, and a page to print.
+KivoDOEExport <- function(design, path, file = deparse1(substitute(design))) {
+  force(file)
+  runs <- KivoDOERuns(design, run.order = TRUE)
+  if (!nzchar(path) || !dir.exists(path)) stop("Choose the folder to export to.", call. = FALSE)
+  title <- paste0(file, ": ", KivoDOEType(design))
+  write <- list(
+    csv = function(to) utils::write.csv(runs, to, row.names = FALSE),
+    rda = function(to) save(list = file, envir = list2env(setNames(list(design), file)), file = to),
+    html = function(to) {
+      table <- typeset(result_parts(runs)[[1]], 6, FALSE)
+      cells <- do.call(paste0, unname(lapply(all_columns(table), function(texts) element("td", escape(texts)))))
+      rows <- element("tr", c(paste(element("th", escape(names(runs))), collapse = ""), cells))
+      style <- "<style>table { border-collapse: collapse } th, td { border: 1px solid; padding: 4px 10px }</style>"
+      writeLines(enc2utf8(c(
+        "<!doctype html><html lang=\"en\"><meta charset=\"utf-8\">", element("title", escape(file)), style,
+        element("h1", escape(title)), "<table>", rows, "</table></html>"
+      )), to, useBytes = TRUE)
+    }
+  )
+  for (type in names(write)) replace_file(file.path(path, paste0(file, ".", type)), type, write[[type]])
+  invisible()
+}
+
+# Gives the design the results that were noted in its exported CSV file. The rows may have been sorted since.
+KivoDOEAddResponses <- function(design, file) {
+  info <- design_info(design)
+  order <- attr(design, "run.order")
+  if (!nzchar(file) || !file.exists(file)) stop("Choose the CSV file with the results.", call. = FALSE)
+  # Where commas mark decimals, spreadsheets put semicolons between the columns.
+  comma <- grepl(";", readLines(file, 1, warn = FALSE), fixed = TRUE)
+  data <- data.table::fread(file, dec = if (comma) "," else ".", data.table = FALSE, check.names = TRUE)
+  if (nrow(data) != nrow(design)) {
+    stop("The file has ", nrow(data), " runs, the design has ", nrow(design), ".", call. = FALSE)
+  }
+  if (!is.null(data$run.no)) data <- data[match(order$run.no, data$run.no), ]
+  for (name in names(info$factor.names)) {
+    if (!same_values(design[[name]], data[[name]])) {
+      stop("The file is not of this design: its values of ", name, " differ.", call. = FALSE)
+    }
+  }
+  empty <- names(Filter(function(column) all(is.na(column)), as.list(design)))
+  new <- setdiff(names(data), c(names(order), setdiff(names(design), empty)))
+  numbers <- Filter(function(name) is.numeric(data[[name]]), new)
+  if (!length(numbers)) stop("The file has no new column with numbers.", call. = FALSE)
+  design[new] <- data[new]
+  KivoDOEResponseNames(design) <- union(info$response.names, numbers)
+  design
+}
+
+same_values <- function(ours, theirs) {
+  if (is.null(theirs)) return(FALSE)
+  ours <- utils::type.convert(as.character(ours), as.is = TRUE)
+  isTRUE(all.equal(ours, theirs, check.attributes = FALSE, tolerance = 1e-6))
+}
