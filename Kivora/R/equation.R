@@ -16,7 +16,9 @@ KivoEquation <- function(model, estimates = FALSE) {
 
   lines <- Map(function(left, intercept) {
     right <- c(intercept[!is.na(intercept)], terms)
-    lines <- split(right, (seq_along(right) - 1) %/% 4)
+    # Commands and braces take no room on the line.
+    widths <- nchar(gsub("\\\\[a-zA-Z]+|[{}\\\\,]", "", right))
+    lines <- split(right, cumsum(widths) %/% 70)
     paste(left, "&=", paste(vapply(lines, paste, "", collapse = " "), collapse = " \\\\\n&\\quad "))
   }, left_side(model, estimates), if (length(intercepts)) intercepts else NA)
   structure(paste0("\\begin{aligned}\n", paste(lines, collapse = " \\\\\n"), "\n\\end{aligned}"), class = "equation")

@@ -59,6 +59,7 @@ export class comboBoxWithChilderen extends comboBox {
 
   override clearContent() {
     super.clearContent();
+    this.child.clearContent();
     this.child.show(this.kids.get(this.read()[0] ?? '') ?? []);
   }
 

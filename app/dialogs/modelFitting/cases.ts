@@ -90,6 +90,58 @@ export const cases: Cases = {
       holds: 'OrdinalReg$method == "probit"',
     },
   ],
+  mixedModelsBasic: [
+    {
+      data: 'sleepstudy <- lme4::sleepstudy',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'Days',
+        NestingVar: 'Subject',
+        Cov: 'Intercept and Slopes (correlated)',
+        randomvars: ['Days'],
+        ICC: true,
+        fixedandobserved: true,
+        CHB7: true,
+        CHQ5: true,
+        CHQ1: true,
+        CHQ2: true,
+        suffix: 'fit',
+      },
+      shows: ['251.4051', '10.4673', '1743.628', 'Likelihood ratio test of random effects', 'adjusted 0.7'],
+      pictures: 5,
+      makes: { sleepstudy: [180, 4] },
+    },
+    {
+      data: 'sleepstudy <- transform(lme4::sleepstudy, group = rep(factor(c("a", "b")), 90), half = factor(Days > 4))',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'Days * group + half * group',
+        NestingVar: 'Subject',
+        ls: true,
+        CHB6: true,
+        GRP1: 'RAD5',
+        GRP4: 'RAD13',
+        GRP3: 'RAD2',
+      },
+      shows: [
+        'Simple slope analysis',
+        'Simple effects for group by half',
+        'with adjustment = bonferroni',
+        'Least Square Means',
+      ],
+      pictures: 4,
+    },
+    {
+      data: 'sleepstudy <- lme4::sleepstudy',
+      values: { tvarbox1: 'Reaction', NestingVar: 'Subject', Cov: 'Slopes only' },
+      fails: 'need to select Intercept Only',
+    },
+    {
+      data: 'sleepstudy <- lme4::sleepstudy',
+      values: { tvarbox1: 'Reaction', tvarbox2: 'Days', NestingVar: 'Subject', Rsquared: true },
+      shows: 'Decomposition',
+    },
+  ],
   contrastsDisplay: [{ data: cars, values: { target: 'cyl' }, shows: ['Contrasts for cyl', '4 0 0'] }],
   contrastsSet: [
     {

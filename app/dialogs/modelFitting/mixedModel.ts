@@ -1,0 +1,172 @@
+/** The R text of the mixed models dialog. */
+import { CannotRun, type Context, notesForScoring, r, rCall } from '../base';
+import {
+  getFixedEffectsandCovariates,
+  isFactor,
+  listOfAll2WayInteractions,
+  measuresOf,
+} from '../base/formulaTerms';
+import { showTable, steps } from '../base/results';
+import { comparisons, simpleEffects } from './mixedModelEffects';
+import { interactionPlots, observedAndFixed, predictedSpaghetti, spaghetti } from './mixedModelPlots';
+import { showEquations } from './regression';
+
+export interface MixedValues {
+  modelname: string;
+  tvarbox1: string;
+  tvarbox2: string;
+  NestingVar: string;
+  Cov: string;
+  estimator: string;
+  randomvars: string[];
+  ICC: boolean;
+  ls: boolean;
+  fixedandobserved: boolean;
+  CHB7: boolean;
+  CHQ5: boolean;
+  CHQ2: boolean;
+  suffix: string;
+  CHQ1: boolean;
+  CHB6: boolean;
+  GRP3: string;
+  GRP1: string;
+  GRP4: string;
+  Rsquared: boolean;
+}
+
+/** The part of the formula that varies between the nesting units. */
+function randomTerm({ Cov: structure, randomvars, NestingVar: unit }: MixedValues, fixed: string): string {
+  const slopes = randomvars.join(' + ');
+  const refuse = (reason: string) => {
+    throw new CannotRun(
+      'Covariance structure',
+      `The covariance structure you selected: ${structure} is invalid${reason}`,
+    );
+  };
+  if (structure === 'Intercept Only') {
+    if (slopes)
+      refuse(
+        ` as you are attempting to analyze the random variance of: ${randomvars.join(', ')} within nesting unit: ${unit}. Please select a different covariance structure or remove the variable(s) from the random effects box.`,
+      );
+    return `(1 | ${unit})`;
+  }
+  if (!slopes)
+    refuse(
+      fixed
+        ? `, as you have selected a nesting unit: ${unit} but have not added variables producing slopes within the nesting unit. You need to select a different covariance structure or add variables`
+        : ', you need to select Intercept Only or add variable(s) to the random effects',
+    );
+  if (structure === 'Slopes only')
+    return randomvars.map((variable) => `(0 + ${variable} | ${unit})`).join(' + ');
+  return `(${slopes} ${structure.includes('uncorrelated') ? '||' : '|'} ${unit})`;
+}
+
+/** What the model is made of, for the texts about it. */
+export interface MixedModel {
+  model: string;
+  dataset: string;
+  dependent: string;
+  unit: string;
+  factors: string[];
+  covariates: string[];
+  /** The pairs of variables that interact. */
+  interactions: [string, string][];
+  isFactor(variable: string): boolean;
+}
+
+export function writeMixedModel(values: MixedValues, { dataset, columns }: Context): string {
+  const { modelname: model, tvarbox1: dependent, tvarbox2: fixed, NestingVar: unit, randomvars } = values;
+  const measures = measuresOf(columns);
+  const { fixedEffects: factors, covariates } = getFixedEffectsandCovariates(fixed, measures);
+  const its: MixedModel = {
+    model,
+    dataset,
+    dependent,
+    unit,
+    factors,
+    covariates,
+    interactions: listOfAll2WayInteractions(fixed).map((term) => term.split(':') as [string, string]),
+    isFactor: (variable) => isFactor(variable, measures),
+  };
+  const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, fixed)}`;
+
+  return steps({
+    'Fit the model': [
+      `${model} <- ${rCall('lmerTest::lmer', formula, { data: dataset, REML: values.estimator === 'REML' })}`,
+    ],
+    'Write it as an equation': [showEquations(model)],
+    'Is the effect of each term more than chance?': [
+      fixed
+        ? r`
+          local({
+            table <- anova(${model})
+            KivoFormat(table, singleTableOutputHeader = "ANOVA Table")
+            ratio <- table$NumDF / table$DenDF * table$"F value"
+            sizes <- setNames(ratio / (1 + ratio), rownames(table))
+            KivoFormat(cbind(Value = sizes), singleTableOutputHeader = "Effect Sizes: Semi-partial R-squared")
+          })`
+        : 'KivoFormat("Anova table is not generated as there are no predictors")',
+    ],
+    'Its coefficients, and what varies between the units': [
+      `invisible(Kivoprint.summary.merMod(summary(${model})))`,
+      showTable(`lmerTest::ranova(${model})`, 'Likelihood ratio test of random effects'),
+    ],
+    'How much of the variance does it explain?': values.Rsquared
+      ? rSquared(its, [...factors, ...randomvars.filter(its.isFactor)])
+      : [],
+    'How do the variables work together?': interactionPlots(its, values.GRP3),
+    'What share of the variance lies between the units?': values.ICC
+      ? [
+          r`
+            with(performance::icc(${model}), cbind(Values = c(adjusted = ICC_adjusted, conditional = ICC_unadjusted))) %>%
+              KivoFormat(singleTableOutputHeader = "Intraclass Correlation Coefficient")`,
+        ]
+      : [],
+    'The means of the groups, as the model has them': values.ls
+      ? [
+          factors.length
+            ? showTable(`as.data.frame(lmerTest::ls_means(${model}))`, 'Least Square Means')
+            : 'KivoFormat("Least square means cannot be computed as there are no categorical fixed effects")',
+        ]
+      : [],
+    'Which levels differ?': comparisons(its, values),
+    'Does one variable matter at each level of the other?': values.CHB6 ? simpleEffects(its) : [],
+    'A line for each nesting unit': [
+      ...(values.CHQ1 ? spaghetti(its, 'Observed') : []),
+      ...(values.CHQ2 ? predictedSpaghetti(its, values.suffix) : []),
+    ],
+    'The residuals should scatter evenly around zero': values.CHQ5
+      ? [
+          r`
+            {
+              plot(resid(${model}) ~ fitted(${model}), main = "Residual vs. Fitted", xlab = "Fitted", ylab = "Residuals")
+              abline(h = 0)
+            }`,
+        ]
+      : [],
+    'The random effects should follow the line': values.CHB7
+      ? [
+          r`
+            local({
+              effects <- lme4::ranef(${model})$${unit}[[1]]
+              qqnorm(effects, main = "Normal Q-Q Plots")
+              qqline(effects)
+            })`,
+        ]
+      : [],
+    'What the model expects, with the observed values': values.fixedandobserved ? observedAndFixed(its) : [],
+    '': [notesForScoring({ model, dataset, dependent })],
+  });
+}
+
+const rSquared = ({ model }: MixedModel, factors: string[]) =>
+  factors.length
+    ? ['KivoFormat("Rsquared for mixed effects models is not supported when there are factor variables.")']
+    : [
+        r`
+          local({
+            r_squared <- r2mlm::r2mlm(${model})
+            KivoFormat(r_squared$Decompositions, singleTableOutputHeader = "Decomposition")
+            KivoFormat(r_squared$R2s, singleTableOutputHeader = "Cluster Specific Effects")
+          })`,
+      ];

@@ -1,0 +1,57 @@
+/** R text that takes the effects of a mixed model apart. */
+import { r, rCall, rString } from '../base';
+import { showTable } from '../base/results';
+import type { MixedModel, MixedValues } from './mixedModel';
+
+const adjustments: Record<string, string> = { RAD7: 'tukey', RAD13: 'bonferroni', RAD14: 'fdr' };
+
+/** Compares the levels of each factor in pairs. */
+export function comparisons(
+  { model, dependent, factors }: MixedModel,
+  { GRP1, GRP4 }: Pick<MixedValues, 'GRP1' | 'GRP4'>,
+): string[] {
+  if (GRP1 === 'RAD10') return [];
+  const method = GRP1 === 'RAD4' ? 'Kenward-Roger' : 'Satterthwaite';
+  const adjustment = GRP1 === 'RAD5' ? adjustments[GRP4] : undefined;
+  const how = `using method = ${method} with ${adjustment ? `adjustment = ${adjustment}` : 'no adjustment'}`;
+  return factors.map(
+    (factor) => r`
+      local({
+        means <- emmeans::emmeans(${model}, ~ ${factor}, lmer.df = ${rString(method.toLowerCase())})
+        ${showTable('means', `Estimated Marginal Means for ${dependent} by ${factor}`)}
+        ${showTable(`pairs(means, adjust = ${rString(adjustment ?? 'none')})`, `${factor}: differences ${how}`)}
+      })`,
+  );
+}
+
+/** Looks at each variable of an interaction apart for the levels of the other. */
+export function simpleEffects({ model, dataset, interactions, isFactor }: MixedModel): string[] {
+  if (!interactions.length)
+    return ['KivoFormat("Simple effects cannot be computed when there are no interactions specified")'];
+  return interactions.flatMap(([one, other]) => {
+    if (isFactor(one) && isFactor(other)) return [differences(one, other), differences(other, one)];
+    if (isFactor(one) === isFactor(other)) return [];
+    const [variable, factor] = isFactor(one) ? [other, one] : [one, other];
+    return [slopes(variable, factor)];
+  });
+
+  function differences(within: string, of: string) {
+    const means = `emmeans::emmeans(${model}, ~ ${of} | ${within})`;
+    return showTable(
+      rCall('emmeans::contrast', means, { method: '"revpairwise"', adjust: '"none"' }),
+      `Simple effects for ${within} by ${of}`,
+    );
+  }
+
+  function slopes(variable: string, factor: string) {
+    return r`
+      local({
+        slopes <- emmeans::emtrends(${model}, ~ ${factor}, var = ${rString(variable)})
+        KivoFormat(emmeans::test(slopes), singleTableOutputHeader = "Simple slope analysis")
+        # The mean of the variable, and one standard deviation above and below it
+        values <- with(${dataset}, mean(${variable}, na.rm = TRUE) + c(1, 0, -1) * sd(${variable}, na.rm = TRUE))
+        means <- emmeans::emmeans(${model}, ~ ${factor} | ${variable}, at = list(${variable} = values))
+        KivoFormat(pairs(means), singleTableOutputHeader = "Simple effects tests")
+      })`;
+  }
+}

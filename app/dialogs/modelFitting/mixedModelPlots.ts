@@ -1,0 +1,71 @@
+/** R text that draws a mixed model. */
+import { r, rString, when } from '../base';
+import type { MixedModel, MixedValues } from './mixedModel';
+
+/** What the model expects for each combination of two variables, once along each of them. */
+export function interactionPlots(
+  { model, dependent, interactions, isFactor }: MixedModel,
+  kind: MixedValues['GRP3'],
+): string[] {
+  if (kind === 'RAD1') return [];
+  if (!interactions.length)
+    return ['KivoFormat("Interaction plots cannot be generated as there are no interactions specified")'];
+  return interactions.flatMap(([one, other]) => [plot(one, other), plot(other, one)]);
+
+  function plot(axis: string, apart: string) {
+    const bars = kind === 'RAD3' || (kind === 'RAD2' && isFactor(axis));
+    return r`
+      emmeans::emmeans(${model}, ~ ${axis} * ${apart}, cov.reduce = range) %>%
+        as.data.frame() %>%
+        ggplot(aes(x = ${bars && !isFactor(axis) ? `factor(${axis})` : axis}, y = emmean, ${bars ? 'fill' : 'color'} = factor(${apart}), group = ${apart})) +
+        ${bars ? 'geom_col(position = "dodge")' : 'geom_line()'} +
+        labs(
+          title = ${rString(`Effect of ${axis} as a function of ${apart}`)},
+          x = ${rString(axis)},
+          y = ${rString(dependent)},
+          ${bars ? 'fill' : 'color'} = ${rString(apart)})`;
+  }
+}
+
+/** A line for each nesting unit against each covariate. */
+export function spaghetti(
+  { dataset, dependent, unit, covariates }: MixedModel,
+  kind: string,
+  values = dependent,
+) {
+  if (!covariates.length)
+    return [`KivoFormat("${kind} Spaghetti plots cannot be computed as there are no covariates")`];
+  return covariates.map(
+    (covariate) => r`
+      ggplot(${dataset}, aes(x = ${covariate}, y = ${values}, group = ${unit})) +
+        geom_point() +
+        geom_line() +
+        ${when(values !== dependent, `expand_limits(y = ${dataset}$${dependent}) +`)}
+        labs(title = "${kind} Spaghetti Plots", y = ${rString(dependent)})`,
+  );
+}
+
+/** Keeps the predictions in a new variable and draws them. */
+export function predictedSpaghetti(its: MixedModel, suffix: string): string[] {
+  const predicted = `${its.dependent}_${suffix}`;
+  const plots = spaghetti(its, 'Estimated', predicted);
+  if (!its.covariates.length) return plots;
+  return [
+    `${its.dataset}$${predicted} <- predict(${its.model}, ${its.dataset})`,
+    ...plots,
+    `KivoLoadRefresh(${rString(its.dataset)})`,
+  ];
+}
+
+/** What the model expects for each variable, with the observed values behind it. */
+export const observedAndFixed = ({ model, dataset, dependent, covariates, factors }: MixedModel) =>
+  [...covariates, ...factors].map((variable) => {
+    const isNumber = covariates.includes(variable);
+    return r`
+      emmeans::emmeans(${model}, ~ ${variable}${when(isNumber, ', cov.reduce = range')}) %>%
+        as.data.frame() %>%
+        ggplot(aes(x = ${variable}, y = emmean)) +
+        geom_point(data = ${dataset}, aes(y = ${dependent}), color = "grey") +
+        ${isNumber ? 'geom_line()' : 'geom_pointrange(aes(ymin = lower.CL, ymax = upper.CL))'} +
+        labs(title = "Plot Fixed Effects and Observed Data", y = ${rString(`Estimated ${dependent}`)})`;
+  });
