@@ -1,5 +1,6 @@
 import { checkbox, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
 import { showTable, steps } from '../base/results';
+import { residualPlot } from './residuals';
 
 export const ANCOVA = defineDialog({
   id: 'ANCOVA',
@@ -48,13 +49,9 @@ export const ANCOVA = defineDialog({
         : [],
       'The residuals should scatter evenly around zero.': chk2
         ? [
-            r`
-              plot(
-                fitted(KivoModel),
-                resid(KivoModel),
-                xlab = "Fitted",
-                ylab = "Residuals",
-                main = "A plot of residuals vs. fitted values.\n(The residuals should be unbiased and homoscedastic.)")`,
+            residualPlot(
+              'A plot of residuals vs. fitted values.\n(The residuals should be unbiased and homoscedastic.)',
+            ),
           ]
         : [],
       'They should be roughly normally distributed.': chk4

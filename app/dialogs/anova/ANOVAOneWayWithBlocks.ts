@@ -10,6 +10,7 @@ import {
 } from '../base';
 import { showTable, steps } from '../base/results';
 import { postHocHelp, postHocs, summaries } from './blocks';
+import { residualPlot } from './residuals';
 
 const factors = 'String|Numeric|Logical|Ordinal|Nominal';
 
@@ -44,8 +45,8 @@ export const ANOVAOneWayWithBlocks = defineDialog({
                 ggplot(aes(x = residuals)) +
                 geom_histogram(aes(y = after_stat(density)), bins = 9, color = "black", fill = "white") +
                 stat_function(fun = dnorm, args = list(sd = sd(resid(KivoModel))), color = "red") +
-                labs(title = "Histogram plot of model residuals", x = "Residuals")
-              plot(fitted(KivoModel), resid(KivoModel), main = "Residuals vs. Fitted")`,
+                labs(title = "Histogram plot of model residuals", x = "Residuals")`,
+            residualPlot('Residuals vs. Fitted'),
           ]
         : [],
       'Which levels differ?': chk2 ? postHocs(effect) : [],

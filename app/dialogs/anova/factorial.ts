@@ -172,7 +172,7 @@ export function effectSizes({ type, diag, confInterval, effectsizes }: Effects):
   const partial = { eta_squared: false, partial_eta_squared: true }[effectsizes] ?? '';
   const measure = effectsizes.replace('partial_', '');
   return steps({
-    'Diagnostic plots': diag ? ['plot(MultiAnova, main = "Diagnostic Plots")'] : [],
+    'Diagnostic plots': diag ? ['plot(MultiAnova)'] : [],
     'Effect sizes': [
       r`
         ${anovaTable(type)} %>%

@@ -46,7 +46,8 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
   const steps = {
     [`KivoMeans <- emmeans::emmeans(aov(${formula}, data = ${dataset}), ~ ${factor})`]:
       plotMeansCI || emm || chk3,
-    [`emmeans::emmip(KivoMeans, ~ ${factor}, CIs = TRUE) +\n  ggtitle(${rString(title)})`]: plotMeansCI,
+    [`emmeans::emmip(KivoMeans, ~ ${factor}, CIs = TRUE, ylab = ${rString(variable)}) +\n  ggtitle(${rString(title)})`]:
+      plotMeansCI,
     [showTable('KivoMeans', `Marginal means for ${variable} by ${factor}`)]: emm || chk3,
     [showTable(
       compare('KivoMeans', wanted),

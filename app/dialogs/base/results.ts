@@ -10,6 +10,20 @@ export function showTable(result: string, title = ''): string {
   return piped ? `${result} %>%\n  KivoFormat(${named})` : line;
 }
 
+/** What tells how a sample is distributed, for `describeGroups`. */
+export const distribution = {
+  count: 'dplyr::n()',
+  min: 'min(%, na.rm = TRUE)',
+  Quantile_1st_25: 'quantile(%, probs = 0.25, na.rm = TRUE)',
+  mean: 'mean(%, na.rm = TRUE)',
+  median: 'median(%, na.rm = TRUE)',
+  Quantile_3rd_75: 'quantile(%, probs = 0.75, na.rm = TRUE)',
+  variance: 'var(%, na.rm = TRUE)',
+  std_err: 'Kivora::kivostderr(%)',
+  skewness: 'KivoSkewness(%, na.rm = TRUE)',
+  kurtosis: 'KivoKurtosis(%, na.rm = TRUE)',
+};
+
 interface Groups {
   dataset: string;
   /** The variables that make the groups. */

@@ -13,8 +13,6 @@ import {
 import { describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
 
-const statistics = { TargetVariable: '"%"', ...distribution };
-
 export const kruskalWallisTest = defineDialog({
   id: 'kruskalWallisTest',
   title: 'Kruskal-Wallis Rank Sum Test',
@@ -56,7 +54,7 @@ export const kruskalWallisTest = defineDialog({
     const distributions = ['"asymptotic"', `coin::approximate(nresample = ${simulations})`, '"exact"'];
     const names = `${tvarbox1} By ${tvarbox2}`;
     return r`
-      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics')}
+      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics: { TargetVariable: '"%"', ...distribution } }), 'Summary Statistics')}
 
       ggplot(${dataset}, aes(x = ${tvarbox2}, y = ${tvarbox1})) +
         geom_boxplot() +

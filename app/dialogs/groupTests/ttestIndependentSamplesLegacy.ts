@@ -1,4 +1,5 @@
 import { quoted, rCall, rString } from '../base';
+import { showTable } from '../base/results';
 import { twoGroupTTest } from './twoGroupTTest';
 
 export const ttestIndependentSamplesLegacy = twoGroupTTest({
@@ -6,8 +7,7 @@ export const ttestIndependentSamplesLegacy = twoGroupTTest({
   name: 't-test, Independent Samples (Legacy)',
   icon: 'ti-square-number-2',
   test: (dataset, variables, group, how) =>
-    rCall(
-      'KivoFormat',
+    showTable(
       rCall('KivoIndSmTTest', {
         varNamesOrVarGlobalIndices: `c(${quoted(variables)})`,
         group: rString(group),

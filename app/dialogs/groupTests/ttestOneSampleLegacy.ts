@@ -1,4 +1,5 @@
 import { quoted, rCall, rString } from '../base';
+import { showTable } from '../base/results';
 import { oneSampleTTest } from './oneSampleTTest';
 
 export const ttestOneSampleLegacy = oneSampleTTest({
@@ -6,8 +7,7 @@ export const ttestOneSampleLegacy = oneSampleTTest({
   name: 't-test, One Sample (Legacy)',
   icon: 'ti-square-number-1',
   test: (dataset, variables, how) =>
-    rCall(
-      'KivoFormat',
+    showTable(
       rCall('KivoOneSmTTest', {
         varNamesOrVarGlobalIndices: `c(${quoted(variables)})`,
         ...how,
