@@ -2,7 +2,6 @@ import {
   anyVariable,
   CannotRun,
   checkbox,
-  colorInput,
   defineDialog,
   dstVariable,
   dstVariableList,
@@ -15,7 +14,7 @@ import {
   when,
 } from '../base';
 import { bars, errorBarChoice, errorBars } from './bars';
-import { chart, chartPanels, flipAxis, opacity, told } from './chart';
+import { chart, chartPanels, flipAxis, opacity, plainColor, told } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const barChart = defineDialog({
@@ -64,23 +63,22 @@ export const barChart = defineDialog({
       },
     }),
     ...chartPanels({
-      fill1: colorInput({
-        label:
-          'Select a color for the bars. Note: This is ignored when a variable to fill bars by is specified',
-        value: '#727272',
-      }),
+      fill1: plainColor(
+        'Select a color for the bars. Note: This is ignored when a variable to fill bars by is specified',
+      ),
       dropna: checkbox({ label: 'Drop missing values' }),
     }),
   },
 
-  code({ y, x, fill, opacity: alpha, bar_type, position, hide, fill1, ...chosen }, context) {
+  code({ y: chosenY, x, fill, opacity: alpha, bar_type, position, hide, fill1, ...chosen }, context) {
     const means = bar_type === 'mean';
-    if (means && !(x && y.length))
+    if (means && !(x && chosenY.length))
       throw new CannotRun(
         'Bar Chart',
         'You must select a Y variable and a X variable/grouping variable to plot a Bar Chart with Means',
       );
-    return (y.length ? y : ['']).map((variable) => {
+    return (chosenY.length ? chosenY : ['']).map((variable) => {
+      const y = variable || 'Count';
       const shown = bars(variable, means ? 'mean' : 'sum', {
         position: rString(means ? 'dodge' : position),
         fill: when(!fill, rString(fill1)),
@@ -92,8 +90,8 @@ export const barChart = defineDialog({
         shows: { y: variable },
         // Opaque bars hide the lower halves of error bars that are drawn first.
         layers: hide ? [error, shown] : [shown, error],
-        title: `Bar chart ${when(means, '(with means) ')}for ${told({ 'X axis': x, 'Y axis': variable || 'Count', Fill: fill })}`,
-        labels: { y: variable || 'Count' },
+        title: `Bar chart ${when(means, '(with means) ')}for ${told({ 'X axis': x, 'Y axis': y, Fill: fill })}`,
+        labels: { y },
       });
     });
   },
@@ -101,11 +99,13 @@ export const barChart = defineDialog({
   help: chartHelp({
     r: 'help(geom_bar, package=ggplot2)',
     description: `
-Compares groups by the heights of bars. Under Count, a bar shows how many cases have a value of the X variable or, with a
-Y variable, the sum of its values. Under Mean it shows the mean of the Y variable. Each Y variable gets a chart.
+Compares groups by the heights of bars. Under Count, a bar shows how many cases have a value of the X variable
+or, with a Y variable, the sum of its values. Under Mean it shows the mean of the Y variable. Each Y variable
+gets a chart.
 
-A fill variable divides the bars: stacked, side by side, or as shares of the whole. Error bars tell how far to trust the
-means: they reach one standard error or one standard deviation up and down, or over a confidence interval.`,
+A fill variable divides the bars: stacked, side by side, or as shares of the whole. Error bars tell how far to
+trust the means: they reach one standard error or one standard deviation up and down, or over a confidence
+interval.`,
     usage: `
 ggplot(mtcars, aes(x = factor(cyl), fill = factor(gear))) +
   geom_bar(position = "stack")

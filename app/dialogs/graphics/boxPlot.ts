@@ -1,18 +1,15 @@
 import {
   anyVariable,
   checkbox,
-  colorInput,
   defineDialog,
   dstVariable,
-  dstVariableList,
-  numeric,
   rCall,
   rString,
   selectVar,
   srcVariableList,
   when,
 } from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, listed, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const boxPlot = defineDialog({
@@ -23,11 +20,7 @@ export const boxPlot = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y variable(s), specify a numeric variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y variable(s), specify a numeric variable(s)'),
     x: dstVariable({ label: 'X variable, specify a factor variable', filter: anyVariable }),
     GroupBy: dstVariable({ label: 'Fill, specify a factor variable', filter: grouping }),
     alpha: opacity(),
@@ -41,10 +34,9 @@ export const boxPlot = defineDialog({
     outliers: checkbox({ label: 'Show Outliers (In Red)' }),
   },
   bottom: chartPanels({
-    barcolor: colorInput({
-      label: 'Select a color for the lines around the boxes (click outside color control to select)',
-      value: '#727272',
-    }),
+    barcolor: plainColor(
+      'Select a color for the lines around the boxes (click outside color control to select)',
+    ),
     dropna: checkbox({ label: 'Drop missing values' }),
   }),
 
@@ -64,16 +56,21 @@ export const boxPlot = defineDialog({
           }),
           points[dataPoints]?.(GroupBy) ?? '',
         ],
-        title: `Boxplot for variable: ${variable}${when(x, `, grouped by: ${x}`)}${when(GroupBy, `, filled by: ${GroupBy}`)}`,
+        title: listed(
+          `Boxplot for variable: ${variable}`,
+          when(x, `grouped by: ${x}`),
+          when(GroupBy, `filled by: ${GroupBy}`),
+        ),
       }),
     ),
 
   help: chartHelp({
     r: 'help(geom_boxplot, package=ggplot2)',
     description: `
-A box spans the middle half of the values, from the first to the third quartile, and the line in it is the median. The
-whiskers reach to the last values within 1.5 times the height of the box; what lies beyond is drawn as a point, an
-outlier. Use it to compare the centre and the spread of a variable between groups. Each Y variable gets a chart.
+A box spans the middle half of the values, from the first to the third quartile, and the line in it is the
+median. The whiskers reach to the last values within 1.5 times the height of the box; what lies beyond is
+drawn as a point, an outlier. Use it to compare the centre and the spread of a variable between groups. Each Y
+variable gets a chart.
 
 Where the notches of two boxes do not overlap, their medians probably differ.`,
     usage: `

@@ -16,6 +16,7 @@ const chart = (values: NonNullable<Cases[string][number]['values']>, writes?: st
 
 export const cases: Cases = {
   barChartModal: [
+    { fails: 'Please open/create one' },
     chart({}, 'aes(x = "")'),
     chart({ x: 'cyl', position: 'dodge', fill: 'gear', Facetrow: 'am', Facetscale: 'free_x_and_y' }),
     chart({ x: 'cyl', y: ['mpg', 'wt'], dropna: true, Facetwrap: 'am' }, 'drop_na(cars, cyl, mpg, am)', 2),

@@ -3,8 +3,11 @@ import {
   advancedSlider,
   type Context,
   checkbox,
+  colorInput,
   comboBox,
+  dstVariableList,
   input,
+  numeric,
   optionsVar,
   r,
   rCall,
@@ -17,6 +20,13 @@ import { measuresOf } from '../base/formulaTerms';
 
 /** For a place that takes variables that tell groups apart. */
 export const grouping = 'String|Numeric|Date|Logical|Ordinal|Nominal';
+
+/** The variables that get a chart each. */
+export const charted = (label: string, filter = numeric) =>
+  dstVariableList({ label, filter, required: true });
+
+/** The color of what no variable gives a color. */
+export const plainColor = (label: string) => colorInput({ label, value: '#727272' });
 
 export const opacity = () => advancedSlider({ label: 'Opacity (0-1)', min: 0, max: 1, step: 0.1, value: 1 });
 
@@ -64,12 +74,12 @@ interface Chosen {
 export const facetVariables = ({ Facetrow, Facetcolumn, Facetwrap }: Chosen) =>
   [Facetrow, Facetcolumn, Facetwrap].filter(Boolean);
 
+/** The texts that are there, with commas between. */
+export const listed = (...texts: string[]) => texts.filter(Boolean).join(', ');
+
 /** What an automatic title tells of the variables: `X axis: wt, Y axis: mpg`. */
 export const told = (variables: Record<string, string>) =>
-  Object.entries(variables)
-    .filter(([, name]) => name)
-    .map(([what, name]) => `${what}: ${name}`)
-    .join(', ');
+  listed(...Object.entries(variables).map(([what, name]) => when(name, `${what}: ${name}`)));
 
 interface Chart {
   /** Variables by what of the chart they decide: x, y, color and so on. */

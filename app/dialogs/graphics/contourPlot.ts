@@ -1,14 +1,5 @@
-import {
-  colorInput,
-  defineDialog,
-  dstVariable,
-  dstVariableList,
-  numeric,
-  rCall,
-  rString,
-  srcVariableList,
-} from '../base';
-import { chart, chartPanels, flipAxis } from './chart';
+import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
+import { chart, charted, chartPanels, flipAxis, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const contourPlot = defineDialog({
@@ -19,11 +10,7 @@ export const contourPlot = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y variable(s), specify a numeric variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y variable(s), specify a numeric variable(s)'),
     x: dstVariable({
       label: 'X variable, specify a numeric variable',
       filter: 'Numeric|Date|Scale',
@@ -32,10 +19,7 @@ export const contourPlot = defineDialog({
     flipaxis: flipAxis(),
   },
   bottom: chartPanels({
-    color: colorInput({
-      label: 'Select a color (click outside color control to select)',
-      value: '#727272',
-    }),
+    color: plainColor('Select a color (click outside color control to select)'),
   }),
 
   code: ({ y, x, color, ...chosen }, context) =>
@@ -50,9 +34,9 @@ export const contourPlot = defineDialog({
   help: chartHelp({
     r: 'help(geom_density_2d, package=ggplot2)',
     description: `
-Shows where the cases lie close together in the plane of two numeric variables. The lines join places of equal density, as
-the height lines of a map do: the innermost ones surround the summits. Use it in place of a scatter plot when there are so
-many points that they cover each other. Each Y variable gets a chart.`,
+Shows where the cases lie close together in the plane of two numeric variables. The lines join places of equal
+density, as the height lines of a map do: the innermost ones surround the summits. Use it in place of a
+scatter plot when there are so many points that they cover each other. Each Y variable gets a chart.`,
     usage: `
 ggplot(faithful, aes(x = eruptions, y = waiting)) +
   geom_density_2d(color = "#727272")`,

@@ -12,10 +12,10 @@ export const coxcomb = polarChart({
   help: chartHelp({
     r: 'help(coord_polar, package=ggplot2)',
     description: `
-A bar chart bent into a circle: each level of the X variable has a slice of the same angle, whose length shows the number of
-cases or, with a Y variable, the sum of its values. It suits levels that follow each other in a circle, such as months. A
-fill variable divides the slices. Without an X variable there are rings, one for each level of the fill variable. Each X
-variable gets a chart.`,
+A bar chart bent into a circle: each level of the X variable has a slice of the same angle, whose length shows
+the number of cases or, with a Y variable, the sum of its values. It suits levels that follow each other in a
+circle, such as months. A fill variable divides the slices. Without an X variable there are rings, one for
+each level of the fill variable. Each X variable gets a chart.`,
     usage: `
 ggplot(mtcars, aes(x = factor(cyl), fill = factor(gear))) +
   geom_bar(width = 1) +

@@ -1,9 +1,7 @@
 import {
   anyVariable,
-  colorInput,
   defineDialog,
   dstVariable,
-  dstVariableList,
   labelVar,
   radioButton,
   rCall,
@@ -11,7 +9,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, listed, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const density = defineDialog({
@@ -22,7 +20,7 @@ export const density = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    x: dstVariableList({ label: 'Select a variable(s) to plot', filter: anyVariable, required: true }),
+    x: charted('Select a variable(s) to plot', anyVariable),
     y: dstVariable({ label: 'Color, specify a factor variable', filter: grouping }),
     fill: dstVariable({ label: 'Fill, specify a factor variable', filter: grouping }),
     overlap: labelVar({ label: 'Select a position to control overlapping', h: 5 }),
@@ -37,10 +35,7 @@ export const density = defineDialog({
     flipaxis: flipAxis(),
   },
   bottom: chartPanels({
-    fillcolor: colorInput({
-      label: 'Fill Color (click outside color control to select)',
-      value: '#727272',
-    }),
+    fillcolor: plainColor('Fill Color (click outside color control to select)'),
   }),
 
   code: ({ x, y: color, fill, position, alpha, fillcolor, ...chosen }, context) =>
@@ -59,16 +54,20 @@ export const density = defineDialog({
                 alpha,
               }),
         ],
-        title: `Density plot for variable ${variable}${when(color, `, color by levels of ${color}`)}${when(fill, `, fill by levels of ${fill}`)}`,
+        title: listed(
+          `Density plot for variable ${variable}`,
+          when(color, `color by levels of ${color}`),
+          when(fill, `fill by levels of ${fill}`),
+        ),
       });
     }),
 
   help: chartHelp({
     r: 'help(geom_density, package=ggplot2)',
     description: `
-Shows how the values of a variable are distributed, as a smooth curve in place of the steps of a histogram. The area below
-the curve is 1, so that groups of unequal size can be compared. Each variable gets a chart; a color or fill variable gives
-each of its levels a curve.`,
+Shows how the values of a variable are distributed, as a smooth curve in place of the steps of a histogram.
+The area below the curve is 1, so that groups of unequal size can be compared. Each variable gets a chart; a
+color or fill variable gives each of its levels a curve.`,
     usage: `
 ggplot(mtcars, aes(x = mpg, fill = factor(cyl))) +
   geom_density(position = "stack", alpha = 0.5)`,

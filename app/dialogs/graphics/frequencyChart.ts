@@ -1,9 +1,7 @@
 import {
   anyVariable,
-  colorInput,
   defineDialog,
   dstVariable,
-  dstVariableList,
   inputSpinner,
   labelVar,
   rCall,
@@ -12,7 +10,7 @@ import {
   tabsView,
   when,
 } from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const frequencyChart = defineDialog({
@@ -23,7 +21,7 @@ export const frequencyChart = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    x: dstVariableList({ label: 'X axis', filter: anyVariable, required: true }),
+    x: charted('X axis', anyVariable),
     y: dstVariable({ label: 'Color, specify a factor variable', filter: grouping }),
     alpha: opacity(),
     flipaxis: flipAxis(),
@@ -34,10 +32,7 @@ export const frequencyChart = defineDialog({
         label: 'Numeric',
         content: {
           bins: inputSpinner({ label: 'Number of bins', min: 0, max: 100000, step: 1, value: 30 }),
-          barcolor: colorInput({
-            label: 'Line Color (click outside color control to select)',
-            value: '#727272',
-          }),
+          barcolor: plainColor('Line Color (click outside color control to select)'),
         },
       },
       factor: {
@@ -72,9 +67,9 @@ export const frequencyChart = defineDialog({
   help: chartHelp({
     r: 'help(geom_freqpoly, package=ggplot2)',
     description: `
-Counts the cases by their values and joins the counts with a line. Lines of several groups stay readable where the bars of
-histograms would cover each other. Under Numeric the values are counted in bins of equal width, under Factor by level. Each
-X variable gets a chart.`,
+Counts the cases by their values and joins the counts with a line. Lines of several groups stay readable where
+the bars of histograms would cover each other. Under Numeric the values are counted in bins of equal width,
+under Factor by level. Each X variable gets a chart.`,
     usage: `
 ggplot(mtcars, aes(x = mpg, color = factor(cyl))) +
   geom_freqpoly(bins = 30)

@@ -109,12 +109,12 @@ export const heatMap = defineDialog({
     body: `
 **Description**
 
-Draws numbers as colors, the darker the larger, so that patterns in a whole table show at a glance. The dataset has a row for
-each thing, one variable that names it, and a variable for each measurement. Trees join the rows, and the columns, that are
-alike; the shorter the way between two, the more alike they are.
+Draws numbers as colors, the darker the larger, so that patterns in a whole table show at a glance. The
+dataset has a row for each thing, one variable that names it, and a variable for each measurement. Trees join
+the rows, and the columns, that are alike; the shorter the way between two, the more alike they are.
 
-When the variables have different units, center them by column: the colors then compare each value with the others of its
-column.
+When the variables have different units, center them by column: the colors then compare each value with the
+others of its column.
 
 **Usage**
 

@@ -1,15 +1,5 @@
-import {
-  anyVariable,
-  colorInput,
-  defineDialog,
-  dstVariableList,
-  inputSpinner,
-  rCall,
-  rString,
-  srcVariableList,
-  when,
-} from '../base';
-import { chart, chartPanels, flipAxis, opacity } from './chart';
+import { anyVariable, defineDialog, inputSpinner, rCall, rString, srcVariableList, when } from '../base';
+import { chart, charted, chartPanels, flipAxis, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const histogram = defineDialog({
@@ -20,21 +10,14 @@ export const histogram = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    x: dstVariableList({
-      label: 'X axis, specify a numeric variable(s)',
-      filter: anyVariable,
-      required: true,
-    }),
+    x: charted('X axis, specify a numeric variable(s)', anyVariable),
     bins: inputSpinner({ label: 'Specify the number of bins', min: 1, max: 100000, step: 1, value: 9 }),
     binwidth: inputSpinner({ label: 'Bin width' }),
     alpha: opacity(),
     flipaxis: flipAxis(),
   },
   bottom: chartPanels({
-    barcolor: colorInput({
-      label: 'Optionally Select a fill color (click outside color control to select)',
-      value: '#727272',
-    }),
+    barcolor: plainColor('Optionally Select a fill color (click outside color control to select)'),
   }),
 
   code: ({ x, bins, binwidth, alpha, barcolor, ...chosen }, context) =>
@@ -58,9 +41,9 @@ export const histogram = defineDialog({
   help: chartHelp({
     r: 'help(geom_histogram, package=ggplot2)',
     description: `
-Shows how the values of a numeric variable are distributed: the range is cut into bins of equal width, and the height of a
-bar is the number of cases in it. Try several numbers of bins, as few hide detail and many show noise. Each variable gets a
-chart.`,
+Shows how the values of a numeric variable are distributed: the range is cut into bins of equal width, and the
+height of a bar is the number of cases in it. Try several numbers of bins, as few hide detail and many show
+noise. Each variable gets a chart.`,
     usage: `
 ggplot(mtcars, aes(x = mpg)) +
   geom_histogram(bins = 9, fill = "#727272", color = "white")`,

@@ -1,15 +1,5 @@
-import {
-  anyVariable,
-  defineDialog,
-  dstVariable,
-  dstVariableList,
-  labelVar,
-  numeric,
-  srcVariableList,
-  tabsView,
-  when,
-} from '../base';
-import { chart, chartPanels, flipAxis } from './chart';
+import { anyVariable, defineDialog, dstVariable, labelVar, srcVariableList, tabsView, when } from '../base';
+import { chart, charted, chartPanels, flipAxis, listed } from './chart';
 import { chartHelp } from './chartHelp';
 
 const kinds = {
@@ -34,11 +24,7 @@ export const lineChart = defineDialog({
   },
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y axis, specify a numeric variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y axis, specify a numeric variable(s)'),
     x: dstVariable({ label: 'X axis', filter: anyVariable, required: true }),
     color: dstVariable({ label: 'Color, specify a factor variable', filter: anyVariable }),
     select: labelVar({ label: 'Click on the type of Line Chart below' }),
@@ -57,15 +43,18 @@ export const lineChart = defineDialog({
         shows: { x, y: variable },
         groups: { color },
         layers: [`geom_${line_type}(alpha = 0.5, linewidth = 1)`],
-        title: `Line chart (${kinds[line_type]})\nfor X axis: ${x}, Y axis: ${variable}${when(color, `, grouped in colors by: ${color}`)}`,
+        title: listed(
+          `Line chart (${kinds[line_type]})\nfor X axis: ${x}, Y axis: ${variable}`,
+          when(color, `grouped in colors by: ${color}`),
+        ),
       }),
     ),
 
   help: chartHelp({
     r: 'help(geom_line, package=ggplot2)',
     description: `
-Joins the cases with a line, most often to show how something changes over time. Each Y variable gets a chart; a color
-variable gives each of its levels a line.
+Joins the cases with a line, most often to show how something changes over time. Each Y variable gets a chart;
+a color variable gives each of its levels a line.
 
 - By Order: from left to right, by the values of the X variable
 - Stair Steps: the same, with a step at each change

@@ -65,8 +65,8 @@ export const mapDialog = ({ id, title, icon, map, regionLabel, zoomLabel, names 
       body: `
 **Description**
 
-Colors each region of a map by a value of the dataset, the darker the larger. The dataset has one row for each region;
-regions without a value stay grey, and names that the map does not know are listed.
+Colors each region of a map by a value of the dataset, the darker the larger. The dataset has one row for each
+region; regions without a value stay grey, and names that the map does not know are listed.
 
 ${names}
 

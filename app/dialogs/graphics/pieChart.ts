@@ -12,9 +12,9 @@ export const pieChart = polarChart({
   help: chartHelp({
     r: 'help(coord_polar, package=ggplot2)',
     description: `
-Shows the shares of a whole as slices, one for each level of the fill variable. A slice stands for the number of cases or,
-with a Y variable, for the sum of its values. An X variable gives each of its levels a ring; tick Fill proportions to make
-all rings go full circle. Each X variable gets a chart.
+Shows the shares of a whole as slices, one for each level of the fill variable. A slice stands for the number
+of cases or, with a Y variable, for the sum of its values. An X variable gives each of its levels a ring; tick
+Fill proportions to make all rings go full circle. Each X variable gets a chart.
 
 Small differences between slices are hard to see; a bar chart shows them better.`,
     usage: `

@@ -3,15 +3,13 @@ import {
   CannotRun,
   defineDialog,
   dstVariable,
-  dstVariableList,
   labelVar,
-  numeric,
   rCall,
   srcVariableList,
   when,
 } from '../base';
 import { errorBarChoice, errorBars } from './bars';
-import { chart, chartPanels, facetVariables, flipAxis, opacity } from './chart';
+import { chart, charted, chartPanels, facetVariables, flipAxis, listed, opacity } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const plotOfMeans = defineDialog({
@@ -22,11 +20,7 @@ export const plotOfMeans = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y axis, mean is calculated for this variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y axis, mean is calculated for this variable(s)'),
     x: dstVariable({ label: 'X axis, specify a factor variable', filter: anyVariable, required: true }),
     fill: dstVariable({ label: 'Group by, specify a factor variable', filter: anyVariable }),
     flipaxis: flipAxis(),
@@ -53,7 +47,7 @@ export const plotOfMeans = defineDialog({
           rCall('geom_line', rCall('aes', { group: fill || '1' }), mean, { alpha }),
           rCall('geom_point', mean),
         ],
-        title: `Plot of Means for ${variable} by ${x}${when(fill, `, Color: ${fill}`)}`,
+        title: listed(`Plot of Means for ${variable} by ${x}`, when(fill, `Color: ${fill}`)),
       }),
     );
   },
@@ -61,12 +55,12 @@ export const plotOfMeans = defineDialog({
   help: chartHelp({
     r: 'help(stat_summary, package=ggplot2)',
     description: `
-Compares the means of groups: a point is the mean of the Y variable in one group of the X variable, and lines join them.
-With a second grouping variable there is a line for each of its levels. Lines that are not parallel hint at an interaction
-of the two. Each Y variable gets a chart.
+Compares the means of groups: a point is the mean of the Y variable in one group of the X variable, and lines
+join them. With a second grouping variable there is a line for each of its levels. Lines that are not parallel
+hint at an interaction of the two. Each Y variable gets a chart.
 
-Error bars tell how far to trust the means: they reach one standard error or one standard deviation up and down, or over a
-confidence interval. Cases without a value are left out.`,
+Error bars tell how far to trust the means: they reach one standard error or one standard deviation up and
+down, or over a confidence interval. Cases without a value are left out.`,
     usage: `
 ggplot(ToothGrowth, aes(x = factor(dose), y = len, color = supp)) +
   geom_errorbar(stat = "summary", fun.data = mean_se, width = 0.1) +

@@ -6,6 +6,6 @@ export const ppPlots = probabilityPlot({
   icon: 'ti-chart-ppf',
   labels: { x: 'Probability Points', y: 'Cumulative Probability' },
   description: `
-Tells whether a variable follows a distribution, such as the normal one, by comparing cumulative probabilities. It shows
-departures in the middle of the distribution best.`,
+Tells whether a variable follows a distribution, such as the normal one, by comparing cumulative
+probabilities. It shows departures in the middle of the distribution best.`,
 });

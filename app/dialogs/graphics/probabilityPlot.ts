@@ -4,7 +4,6 @@ import {
   checkbox,
   defineDialog,
   dstVariable,
-  dstVariableList,
   input,
   labelVar,
   rCall,
@@ -13,7 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, listed, opacity } from './chart';
 import { chartHelp } from './chartHelp';
 
 interface ProbabilityPlot {
@@ -35,11 +34,7 @@ export const probabilityPlot = ({ id, kind, icon, labels, description }: Probabi
 
     left: { content_var: srcVariableList() },
     right: {
-      x: dstVariableList({
-        label: 'X axis, specify a numeric variable(s)',
-        filter: anyVariable,
-        required: true,
-      }),
+      x: charted('X axis, specify a numeric variable(s)', anyVariable),
       y: dstVariable({ label: 'Shape, specify a factor variable', filter: grouping }),
       color: dstVariable({ label: 'Color, specify a factor variable', filter: grouping }),
       referenceline: checkbox({ label: 'Reference line' }),
@@ -76,7 +71,11 @@ export const probabilityPlot = ({ id, kind, icon, labels, description }: Probabi
               alpha,
             }),
           ],
-          title: `${kind} Plot for variable ${variable}${when(shape, `, shapes defined by levels of ${shape}`)}${when(color, `, color defined by levels of variable ${color}`)}`,
+          title: listed(
+            `${kind} Plot for variable ${variable}`,
+            when(shape, `shapes defined by levels of ${shape}`),
+            when(color, `color defined by levels of variable ${color}`),
+          ),
           labels,
         }),
       ),
@@ -85,8 +84,8 @@ export const probabilityPlot = ({ id, kind, icon, labels, description }: Probabi
       r: 'help(geom_qq, package=ggplot2)',
       description: `${description} Each variable gets a chart.
 
-Points near the reference line speak for the distribution. About 95 of 100 points lie within the band when the variable
-really comes from it. Detrended, the line lies flat, which makes small departures easier to see.`,
+Points near the reference line speak for the distribution. About 95 of 100 points lie within the band when the
+variable really comes from it. Detrended, the line lies flat, which makes small departures easier to see.`,
       usage: `
 ggplot(mtcars, aes(sample = mpg)) +
   ${layer}(distribution = "norm", line = TRUE, band = TRUE)`,

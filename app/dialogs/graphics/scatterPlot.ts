@@ -2,11 +2,9 @@ import {
   advancedSlider,
   anyVariable,
   checkbox,
-  colorInput,
   comboBox,
   defineDialog,
   dstVariable,
-  dstVariableList,
   labelVar,
   numeric,
   rCall,
@@ -15,7 +13,7 @@ import {
   tabsView,
   when,
 } from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity, told } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, opacity, plainColor, told } from './chart';
 import { chartHelp } from './chartHelp';
 
 const binNumber = () => advancedSlider({ label: 'Number of bins', min: 0, max: 100, step: 10, value: 30 });
@@ -28,11 +26,7 @@ export const scatterPlot = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y variable, specify a numeric variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y variable, specify a numeric variable(s)'),
     x: dstVariable({ label: 'X variable, specify a numeric variable', filter: numeric, required: true }),
     fill: dstVariable({ label: 'Color, specify a factor variable', filter: anyVariable }),
     size: dstVariable({ label: 'Make the size of the point proportional to', filter: numeric }),
@@ -48,10 +42,7 @@ export const scatterPlot = defineDialog({
         content: {
           Jitter: checkbox({ label: 'Apply jitter effect' }),
           sm: comboBox({ label: 'Smoothing model', options: ['lm', 'glm', 'gam', 'loess', 'rlm'] }),
-          lineColor: colorInput({
-            label: 'Color of the smoothing line (click outside color control to select)',
-            value: '#727272',
-          }),
+          lineColor: plainColor('Color of the smoothing line (click outside color control to select)'),
           se: checkbox({ label: 'Plot standard errors' }),
         },
       },
@@ -97,11 +88,12 @@ export const scatterPlot = defineDialog({
   help: chartHelp({
     r: 'help(geom_point, package=ggplot2)',
     description: `
-Shows how two numeric variables go together: each case is a point. A smoothing line shows the trend, straight for \`lm\`,
-\`glm\` and \`rlm\` (which outliers sway less), bent for \`gam\` and \`loess\`. Each Y variable gets a chart.
+Shows how two numeric variables go together: each case is a point. A smoothing line shows the trend, straight
+for \`lm\`, \`glm\` and \`rlm\` (which outliers sway less), bent for \`gam\` and \`loess\`. Each Y variable gets a
+chart.
 
-When there are so many points that they cover each other, lower the opacity, or count them in small hexagons or squares,
-whose color tells how many there are.`,
+When there are so many points that they cover each other, lower the opacity, or count them in small hexagons
+or squares, whose color tells how many there are.`,
     usage: `
 ggplot(mtcars, aes(x = wt, y = mpg, color = factor(cyl))) +
   geom_point() +

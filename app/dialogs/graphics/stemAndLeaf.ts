@@ -68,9 +68,9 @@ export const stemAndLeaf = defineDialog({
     body: `
 **Description**
 
-Shows the distribution of a small set of numbers and keeps the numbers readable. Each value is cut in two: its leading digits
-are the stem, the next digit is the leaf. The stems stand below each other, each with its leaves in order, so that the lengths
-of the rows make a histogram.
+Shows the distribution of a small set of numbers and keeps the numbers readable. Each value is cut in two: its
+leading digits are the stem, the next digit is the leaf. The stems stand below each other, each with its
+leaves in order, so that the lengths of the rows make a histogram.
 
 **Usage**
 

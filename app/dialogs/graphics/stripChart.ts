@@ -3,13 +3,12 @@ import {
   checkbox,
   defineDialog,
   dstVariable,
-  dstVariableList,
   numeric,
   rCall,
   srcVariableList,
   when,
 } from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity, told } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, opacity, told } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const stripChart = defineDialog({
@@ -20,11 +19,7 @@ export const stripChart = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y variable, specify a numeric variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y variable, specify a numeric variable(s)'),
     x: dstVariable({
       label: 'X variable, specify a numeric variable',
       filter: 'Numeric|Date|Logical|Ordinal|Nominal|Scale',
@@ -57,8 +52,8 @@ export const stripChart = defineDialog({
   help: chartHelp({
     r: 'help(geom_point, package=ggplot2)',
     description: `
-Draws every value as a point, in a strip for each level of the X variable. It suits small groups, where a box plot would
-hide how few values there are. Each Y variable gets a chart.`,
+Draws every value as a point, in a strip for each level of the X variable. It suits small groups, where a box
+plot would hide how few values there are. Each Y variable gets a chart.`,
     usage: `
 ggplot(ToothGrowth, aes(x = factor(dose), y = len, color = supp)) +
   geom_point(position = position_jitter(width = 0.2, height = 0))`,

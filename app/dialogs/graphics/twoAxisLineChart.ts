@@ -64,11 +64,13 @@ export const twoAxisLineChart = defineDialog({
     body: `
 **Description**
 
-Draws two variables as lines over the same X variable: the first one in green, with its axis on the left, the second one in
-red, with its axis on the right. Use it for variables with different units that move together, such as sales and temperature.
+Draws two variables as lines over the same X variable: the first one in green, with its axis on the left, the
+second one in red, with its axis on the right. Use it for variables with different units that move together,
+such as sales and temperature.
 
-When one line lies flat at the bottom, enter a scale factor for the other: with 10, a line is drawn at a tenth of its height,
-and its axis still shows the true values. Where the lines cross means nothing, as it depends on the factors.
+When one line lies flat at the bottom, enter a scale factor for the other: with 10, a line is drawn at a tenth
+of its height, and its axis still shows the true values. Where the lines cross means nothing, as it depends on
+the factors.
 
 **Usage**
 

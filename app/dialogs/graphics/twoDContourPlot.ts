@@ -35,11 +35,11 @@ export const twoDContourPlot = defineDialog({
     body: `
 **Description**
 
-Shows how high a variable Z is over the plane of X and Y, as a map shows mountains: places of about the same height have the
-same color. The points are the cases.
+Shows how high a variable Z is over the plane of X and Y, as a map shows mountains: places of about the same
+height have the same color. The points are the cases.
 
-The cases must form a grid, with one value of Z for every pair of an X and a Y value, as measurements at set points or the
-runs of a designed experiment do.
+The cases must form a grid, with one value of Z for every pair of an X and a Y value, as measurements at set
+points or the runs of a designed experiment do.
 
 **Usage**
 

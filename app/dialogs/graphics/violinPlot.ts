@@ -1,14 +1,5 @@
-import {
-  anyVariable,
-  defineDialog,
-  dstVariable,
-  dstVariableList,
-  numeric,
-  rCall,
-  srcVariableList,
-  when,
-} from '../base';
-import { chart, chartPanels, flipAxis, grouping, opacity } from './chart';
+import { anyVariable, defineDialog, dstVariable, rCall, srcVariableList, when } from '../base';
+import { chart, charted, chartPanels, flipAxis, grouping, listed, opacity } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const violinPlot = defineDialog({
@@ -19,11 +10,7 @@ export const violinPlot = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    y: dstVariableList({
-      label: 'Y axis, specify a numeric variable(s)',
-      filter: numeric,
-      required: true,
-    }),
+    y: charted('Y axis, specify a numeric variable(s)'),
     x: dstVariable({ label: 'X axis, specify a factor variable', filter: anyVariable, required: true }),
     GroupBy: dstVariable({ label: 'Fill, specify a factor variable', filter: grouping }),
     alpha: opacity(),
@@ -37,15 +24,19 @@ export const violinPlot = defineDialog({
         groups: { x, fill: GroupBy },
         shows: { y: variable },
         layers: [rCall('geom_violin', { trim: true, scale: '"area"', alpha })],
-        title: `Violin plot for variable ${variable}, grouped by ${x}${when(GroupBy, `, filled by ${GroupBy}`)}`,
+        title: listed(
+          `Violin plot for variable ${variable}, grouped by ${x}`,
+          when(GroupBy, `filled by ${GroupBy}`),
+        ),
       }),
     ),
 
   help: chartHelp({
     r: 'help(geom_violin, package=ggplot2)',
     description: `
-Compares how a variable is distributed in several groups. A violin is wide where a group has many values and narrow where
-it has few; unlike a box plot, it shows when a group has two peaks. Each Y variable gets a chart.`,
+Compares how a variable is distributed in several groups. A violin is wide where a group has many values and
+narrow where it has few; unlike a box plot, it shows when a group has two peaks. Each Y variable gets a
+chart.`,
     usage: `
 ggplot(mtcars, aes(x = factor(cyl), y = mpg, fill = factor(am))) +
   geom_violin(trim = TRUE, scale = "area")`,
