@@ -42,7 +42,8 @@ qq_points <- function(sample, distribution, dparams) {
   slope <- diff(stats::quantile(sample, quartiles, names = FALSE)) / diff(quantiles(quartiles))
   start <- stats::quantile(sample, 0.25, names = FALSE) - slope * quantiles(0.25)
   line <- function(x) start + slope * x
-  data.frame(x, y = sample, expected = line(x), ymin = line(quantiles(chances$low)), ymax = line(quantiles(chances$high)))
+  data.frame(x, y = sample, expected = line(x),
+             ymin = line(quantiles(chances$low)), ymax = line(quantiles(chances$high)))
 }
 
 # The cumulative probability of the smallest, the second smallest and so on of `count` values follows a beta
