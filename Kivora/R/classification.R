@@ -21,9 +21,17 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
 KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictions, levelOfInterest = "",
                                 datasetname) {
   outcome <- getModelDependentVariable(modelname)
-  if (showConfusionMatrix) {
-    KivoConfusionMatrixTrain(predictions, get_dataset(datasetname)[[outcome]], levelOfInterest)
+  data <- get_dataset(datasetname)
+  problem <- if (grepl(",", outcome)) {
+    paste("A confusion matrix cannot be created as the model has more than one dependent variable:", outcome)
+  } else if (!outcome %in% names(data)) {
+    paste0(
+      "A confusion matrix and a ROC table cannot be created as the dependent/reference variable: ", outcome,
+      " cannot be found in the dataset being scored"
+    )
   }
+  if (!is.null(problem)) cat(problem, "\n")
+  else if (showConfusionMatrix) KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest)
 }
 
 # What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on.

@@ -37,6 +37,9 @@ get_model <- function(name) {
   model
 }
 
+# A tuned model is judged by the model that tuning has ended with.
+KivoFinalModel <- function(model) if (inherits(model, "train")) model$finalModel else model
+
 getModelClass <- function(modelname) class(get_model(modelname))[1]
 
 getModelDependentVariable <- function(modelname) toString(dependent_variables(get_model(modelname)))
@@ -95,7 +98,7 @@ ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)
   problems <- scoring_problems(model, data, c(dependent_variables(model), independent_variables(model)))
-  if (inherits(model, "train")) model <- model$finalModel
+  model <- KivoFinalModel(model)
   fitted <- model[["fitted", exact = FALSE]] %||% model$linear.predictors
   rows <- NROW(fitted) + length(model$na.action)
   if (length(fitted) && rows != nrow(data)) {

@@ -1,7 +1,7 @@
 # What models predict for the rows of a dataset.
 
 # Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are two),
-# the true values, and whether these make a ROC curve.
+# the known values that they can be compared with, and whether both make a ROC curve.
 KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)
@@ -9,14 +9,14 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   if (length(problems)) stop(paste(problems, collapse = "\n"), call. = FALSE)
   outcomes <- dependent_variables(model)
   # Trees predict from what a row has; the other models need all of it.
-  known <- rowSums(is.na(data[independent_variables(model)])) == 0 | inherits(model, c("rpart", "xgb.Booster"))
-  predicted <- predictions(model, data[known, , drop = FALSE])
+  whole <- rowSums(is.na(data[independent_variables(model)])) == 0 | inherits(model, c("rpart", "xgb.Booster"))
+  predicted <- predictions(model, data[whole, , drop = FALSE])
   if (confinterval && class(model)[1] == "lm") {
-    limits <- stats::predict(model, data[known, , drop = FALSE], interval = "confidence", level = level)
+    limits <- stats::predict(model, data[whole, , drop = FALSE], interval = "confidence", level = level)
     predicted$limits <- `colnames<-`(limits[, -1, drop = FALSE], c("low", "high"))
   }
   predicted <- lapply(Filter(length, predicted), function(values) {
-    places <- replace(rep(NA_integer_, nrow(data)), known, seq_len(sum(known)))
+    places <- replace(rep(NA_integer_, nrow(data)), whole, seq_len(sum(whole)))
     if (is.matrix(values)) values[places, , drop = FALSE] else values[places]
   })
 
@@ -29,9 +29,13 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   put_dataset(datasetname, data)
 
   chances <- predicted$chances
-  truth <- if (length(outcomes) == 1) data[[outcomes]]
+  known <- if (length(outcomes) == 1) data[[outcomes]]
+  if (length(chances) && !is.null(known)) known <- factor(known, colnames(chances))
   binary <- identical(ncol(chances), 2L)
-  list(predicted$values, if (binary) chances[, 2] else chances, truth, binary && !is.null(truth))
+  list(
+    predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
+    ROC = binary && length(unique(stats::na.omit(known))) == 2
+  )
 }
 
 # A list of `values`, and of `chances` with a column for each level where the model tells them.

@@ -78,3 +78,46 @@ test_that("stepwise selection keeps the terms that pay, from either end", {
   expect_equal(sort(names(coef(KivoStepAIC(full, criterion = "AIC")))), c("(Intercept)", "am", "qsec", "wt"))
   expect_setequal(names(coef(KivoStepAIC(full, "forward", "BIC"))), c("(Intercept)", "wt", "hp"))
 })
+
+test_that("models get through a file unmarked, and never in the place of a dataset", {
+  file <- withr::local_tempfile(fileext = ".RData")
+  list2env(list(KivoA = lm(mpg ~ wt, mtcars), KivoB = glm(am ~ wt, binomial, mtcars)), globalenv())
+  withr::defer(rm("KivoA", envir = globalenv()))
+  KivoSaveModels(c("KivoA", "KivoB"), file)
+  local_dataset("KivoB", mtcars)
+  rm("KivoA", envir = globalenv())
+  expect_output(KivoLoadModels(file), "from the file: KivoA \nNot loaded.*: KivoB")
+  expect_null(attr(current("KivoA"), "KivoModel"))
+  expect_true(attr(local({load(file); KivoA}), "KivoModel"))
+  expect_equal(current("KivoB"), mtcars)
+})
+
+test_that("statistics land on their rows when the fit has left some out", {
+  cars <- transform(mtcars, wt = replace(wt, 3, NA))
+  whole <- lm(mpg ~ wt, cars[-3, ])
+  for (action in list(na.omit, na.exclude)) {
+    model <- lm(mpg ~ wt, cars, na.action = action)
+    result <- KivoAddModelStatistics(cars, model, c(".hat", ".resid", ".cooksd", ".se.fit"), "a")
+    expect_equal(result$.hat_a[-3], unname(hatvalues(whole)), tolerance = 1e-2)
+    expect_equal(result$.resid_a[-3], unname(resid(whole)), tolerance = 1e-3)
+    expect_true(all(is.na(result[3, 12:15])))
+    expect_named(KivoAddModelStatistics(result, model, ".hat", "a")[16], ".hat_a.1")
+  }
+})
+
+test_that("the Hosmer-Lemeshow test adds up what groups expect and observe", {
+  # Two groups of ten: expected 2 and 8 of them, observed 4 and 8.
+  chances <- rep(c(0.2, 0.8), each = 10)
+  test <- KivoHosmerLemeshow(chances, c(rep(1:0, c(4, 6)), rep(1:0, c(8, 2))))$H
+  expect_equal(test$statistic[[1]], (4 - 2)^2 / 2 + (6 - 8)^2 / 8)
+})
+
+test_that("models stand side by side, whatever their kind calls its figures", {
+  fits <- list(a = lm(mpg ~ wt, mtcars), b = nls(mpg ~ a + b * wt, mtcars, start = list(a = 30, b = 0)))
+  a <- fits$a
+  b <- fits$b
+  table <- KivoCompareModels(a, b)
+  expect_equal(table["wt", ], c(a = "-5.3445*** (0.5591)", b = ""))
+  expect_equal(table["b", "b"], table["wt", "a"])
+  expect_equal(table["AIC", "a"], table["AIC", "b"])
+})

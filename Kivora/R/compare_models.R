@@ -1,0 +1,39 @@
+# Models side by side: a column for each, with its coefficients, their standard errors and stars, and how well it fits.
+KivoCompareModels <- function(...) {
+  models <- setNames(list(...), vapply(as.list(substitute(list(...)))[-1], deparse1, ""))
+  blocks <- lapply(list(coefficient_texts, fit_texts), function(describe) {
+    columns <- lapply(models, describe)
+    rows <- unique(unlist(lapply(columns, names)))
+    texts <- vapply(columns, function(column) unname(column[rows]), character(length(rows)))
+    matrix(replace(texts, is.na(texts), ""), length(rows), dimnames = list(rows, names(models)))
+  })
+  do.call(rbind, blocks)
+}
+
+coefficient_texts <- function(model) {
+  if (inherits(model, "multinom")) {
+    variances <- diag(stats::vcov(model))
+    table <- cbind(Estimate = c(t(stats::coef(model))), `Std. Error` = sqrt(variances))
+    rownames(table) <- names(variances)
+  } else {
+    summary <- summary(model)
+    table <- if (inherits(model, "survreg")) summary$table else stats::coef(summary)
+  }
+  # Some models, such as local regression, have no coefficients.
+  if (!length(table)) return(character())
+  error <- table[, grep("^std|^se\\(", colnames(table), ignore.case = TRUE)[1]]
+  p_column <- grep("^p", colnames(table), ignore.case = TRUE)
+  p <- if (length(p_column)) table[, p_column[1]] else 2 * stats::pnorm(-abs(table[, 1] / error))
+  stars <- c("***", "**", "*", "")[findInterval(p, c(0.001, 0.01, 0.05)) + 1]
+  setNames(paste0(figures(table[, 1]), stars, " (", figures(error), ")"), rownames(table))
+}
+
+fit_texts <- function(model) {
+  summary <- if (class(model)[1] == "lm") summary(model)
+  figure <- function(statistic) tryCatch(as.numeric(statistic(model)), error = function(error) NULL)
+  values <- unlist(list(
+    `R-squared` = summary$r.squared, `Adjusted R-squared` = summary$adj.r.squared, AIC = figure(stats::AIC),
+    BIC = figure(stats::BIC), `Log-likelihood` = figure(stats::logLik), Observations = figure(stats::nobs)
+  ))
+  setNames(vapply(values, figures, ""), names(values))
+}

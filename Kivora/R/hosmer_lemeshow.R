@@ -1,0 +1,24 @@
+# Do the chances that a model gives agree with how often the outcome came true? The test compares them in groups: those of
+# the C statistic hold equally many rows, those of the H statistic equally wide spans of chances.
+KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
+  known <- !is.na(fit) & !is.na(obs)
+  fit <- fit[known]
+  levels <- levels(factor(obs[known]))
+  if (length(levels) != 2) stop("The target variable must have two different values.", call. = FALSE)
+  true <- obs[known] == levels[2]
+  compare <- function(breaks, statistic, method) {
+    group <- cut(fit, unique(breaks), include.lowest = TRUE)
+    expected <- rbind(tapply(fit, group, sum), tapply(1 - fit, group, sum))
+    observed <- rbind(tapply(true, group, sum), tapply(!true, group, sum))
+    value <- sum((observed - expected)^2 / expected, na.rm = TRUE)
+    df <- sum(table(group) > 0) - 2
+    structure(list(
+      statistic = setNames(value, statistic), parameter = c(df = df),
+      p.value = stats::pchisq(value, df, lower.tail = FALSE), method = method, data.name = "fit and obs"
+    ), class = "htest")
+  }
+  list(
+    C = compare(stats::quantile(fit, seq(0, 1, 1 / groups)), "C", "Hosmer-Lemeshow C statistic"),
+    H = compare(seq(0, 1, 1 / groups), "H", "Hosmer-Lemeshow H statistic")
+  )
+}

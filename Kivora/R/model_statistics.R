@@ -1,0 +1,47 @@
+# Figures of a fitted model, where those of R need a hand.
+
+# What the model says about each row, by the names that broom gives these statistics. Kinds of models differ in what they
+# can tell.
+row_statistics <- list(
+  .hat = function(model) stats::hatvalues(model),
+  .sigma = function(model) stats::influence(model, do.coef = FALSE)$sigma,
+  .cooksd = function(model) stats::cooks.distance(model),
+  .fitted = function(model) stats::predict(model),
+  .se.fit = function(model) {
+    predicted <- if (inherits(model, "loess")) stats::predict(model, se = TRUE) else stats::predict(model, se.fit = TRUE)
+    predicted$se.fit
+  },
+  .resid = function(model) stats::residuals(model),
+  .std.resid = function(model) stats::rstandard(model),
+  .tau = function(model) rep(model$tau, length(stats::residuals(model)))
+)
+
+# Adds variables to a dataset, each called after its statistic and the suffix. Rows that the fit left out get none.
+KivoAddModelStatistics <- function(data, model, statistics, suffix) {
+  model <- KivoFinalModel(model)
+  used <- setdiff(seq_len(nrow(data)), model$na.action)
+  for (name in statistics) {
+    values <- tryCatch(row_statistics[[name]](model), error = function(error) NULL)
+    if (is.null(values)) {
+      cat("Models of the class ", class(model)[1], " have no ", name, ".\n", sep = "")
+      next
+    }
+    column <- utils::tail(make.unique(c(names(data), paste0(name, "_", suffix))), 1)
+    if (length(values) == nrow(data)) values <- values[used]
+    data[used, column] <- round(as.vector(values), KivoGetDecimalDigitSetting())
+  }
+  data
+}
+
+# Confidence intervals from the standard errors alone. R's own intervals are of this kind for some models already.
+KivoWaldIntervals <- function(model, level = 0.95) {
+  own <- class(model)[1] %in% c("lm", "multinom")
+  if (own) stats::confint(model, level = level) else stats::confint.default(model, level = level)
+}
+
+# The summary of a model, or the model itself where R would only list its parts.
+KivoModelSummary <- function(model) {
+  model <- KivoFinalModel(model)
+  summary <- summary(model)
+  if (inherits(summary, "table") && identical(colnames(summary), c("Length", "Class", "Mode"))) model else summary
+}
