@@ -19,19 +19,23 @@ export async function importKvMarkdown(path: string) {
   tell('import_start');
   const groups = readKmd(textIn(await send('readFile', { path })));
   newOutputWindow();
+  document.getElementById('outputTabs')?.scrollTo(0, 0);
   for (const group of groups) await showGroup(group);
   tell('import_done');
 }
 
+/** No text is longer in a browser, whatever a small archive may unfold to. */
+const longest = 2 ** 29;
+
 /** The text of an archive's first entry; any other file is the text itself. */
 function textIn(content: FileContent): string {
+  if ('text' in content && !content.text.startsWith('PK')) return content.text;
   const bytes =
     'text' in content
       ? new TextEncoder().encode(content.text)
       : Uint8Array.from(atob(content.base64), (character) => character.charCodeAt(0));
-  const isArchive = bytes[0] === 0x50 && bytes[1] === 0x4b;
-  const [entry = bytes] = isArchive ? Object.values(unzipSync(bytes)) : [];
-  return new TextDecoder().decode(entry);
+  const entries = unzipSync(bytes, { filter: ({ originalSize }) => originalSize < longest });
+  return new TextDecoder().decode(Object.values(entries)[0]);
 }
 
 async function showGroup({ title, dialog, rows }: SavedGroup) {

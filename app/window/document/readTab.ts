@@ -44,7 +44,7 @@ async function readResult(result: Element, formulas: Formulas): Promise<SavedRes
 
 async function readPicture(picture: HTMLImageElement): Promise<string> {
   if (isSvg(picture)) return replaceTags(await svgText(picture));
-  return `<img alt="Plot" src="${await pictureData(picture)}">`;
+  return `<img class="picture" alt="Plot" src="${await pictureData(picture)}">`;
 }
 
 function writeFormula(formula: Element, formulas: Formulas) {

@@ -1,0 +1,26 @@
+import type { KeyInput, Page } from 'puppeteer-core';
+
+/** Presses a key together with Ctrl. */
+export async function press({ keyboard }: Page, key: KeyInput) {
+  await keyboard.down('Control');
+  await keyboard.press(key);
+  await keyboard.up('Control');
+}
+
+/** Types over what an editor of the window holds. */
+export async function type(page: Page, editor: string, text: string) {
+  await page.locator(`${editor} .cm-content`).click();
+  await press(page, 'a');
+  await page.keyboard.sendCharacter(text);
+}
+
+/** Runs a text in an editor of the window, as a whole. */
+export async function run(page: Page, editor: string, text: string) {
+  await type(page, editor, text);
+  await press(page, 'a');
+  await press(page, 'Enter');
+  await settled(page);
+}
+
+/** Waits until no result is due any more. */
+export const settled = (page: Page) => page.waitForFunction("!document.querySelector('.busy-spinner')");
