@@ -1,0 +1,81 @@
+# How well two or more people, or methods, agree on the same cases.
+
+# Bland and Altman (1986): how far two measurements of the same things are apart. The limits lie `two` standard
+# deviations from the mean difference; `CI.lines` tells how sure the three lines are.
+KivoBlandAltman <- function(group1, group2, two = 1.96, conf.int = 0.95) {
+  whole <- !is.na(group1) & !is.na(group2)
+  differences <- (group1 - group2)[whole]
+  n <- length(differences)
+  distances <- c(`Lower limit` = -two, `Mean difference` = 0, `Upper limit` = two)
+  lines <- mean(differences) + distances * stats::sd(differences)
+  margins <- stats::qt((1 + conf.int) / 2, n - 1) * stats::sd(differences) * sqrt((1 + distances^2 / 2) / n)
+  list(
+    points = data.frame(Mean = ((group1 + group2) / 2)[whole], Difference = differences),
+    lines = lines, CI.lines = rbind(Lower = lines - margins, Upper = lines + margins)
+  )
+}
+
+# Fleiss' kappa, for two or more raters, each with a column. As Gwet (2014) has it, cases may lack some ratings, and
+# unequal ratings may agree in part, as `weights` says. `N` is the size of the population, where it is known.
+KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL, conflev = 0.95, N = Inf) {
+  categories <- cell_texts(categ.labels %||% used_categories(ratings))
+  texts <- vapply(ratings, function(column) cell_texts(column), character(nrow(ratings)))
+  unknown <- setdiff(texts, c(categories, NA))
+  if (length(unknown)) stop("The list of categories lacks ", toString(unknown), ".", call. = FALSE)
+  agreeing <- rating_weights(categories, weights)
+
+  counts <- vapply(categories, function(category) rowSums(texts == category, na.rm = TRUE), numeric(nrow(texts)))
+  counts <- counts[rowSums(counts) > 0, , drop = FALSE]
+  raters <- rowSums(counts)
+  n <- nrow(counts)
+  several <- raters > 1
+  # Of all pairs of a case's ratings, how many agree?
+  pairs <- rowSums(counts * (counts %*% agreeing - 1)) / pmax(raters * (raters - 1), 1)
+  observed <- sum(pairs[several]) / sum(several)
+  shares <- colMeans(counts / raters)
+  expected <- sum(agreeing * outer(shares, shares))
+  kappa <- (observed - expected) / (1 - expected)
+
+  # What each case adds to kappa, also by what it tells of the categories.
+  parts <- n / sum(several) * (pairs - expected * several) / (1 - expected)
+  chances <- counts %*% agreeing %*% shares / raters
+  parts <- parts - 2 * (1 - kappa) * (chances - expected) / (1 - expected)
+  error <- sqrt((1 - n / N) * sum((parts - kappa)^2) / (n * (n - 1)))
+  margin <- error * stats::qt((1 + conflev) / 2, n - 1)
+  est <- named_row(
+    Raters = length(ratings), Cases = n, `Observed agreement` = observed, `Chance agreement` = expected,
+    Kappa = kappa, `Std. error` = error, limits(max(-1, kappa - margin), min(1, kappa + margin), conflev),
+    `p-value` = 2 * stats::pt(-abs(kappa / error), n - 1)
+  )
+  list(est = est, weights = agreeing, categories = data.frame(Category = categories))
+}
+
+used_categories <- function(ratings) {
+  used <- unlist(lapply(ratings, function(column) cell_texts(column)))
+  if (all(vapply(ratings, is.factor, NA))) return(intersect(unlist(lapply(ratings, levels)), used))
+  sort(unique(utils::type.convert(used, as.is = TRUE)))
+}
+
+# How far two categories agree: 1 when they are the same, down to 0.
+rating_weights <- function(categories, kind) {
+  scores <- utils::type.convert(categories, as.is = TRUE)
+  if (!is.numeric(scores)) scores <- seq_along(categories)
+  apart <- abs(outer(scores, scores, `-`))
+  sums <- outer(scores, scores, `+`)
+  ranks <- abs(outer(seq_along(scores), seq_along(scores), `-`))
+  disagreement <- switch(kind,
+    unweighted = apart > 0,
+    linear = apart,
+    quadratic = apart^2,
+    radical = sqrt(apart),
+    ordinal = choose(ranks + 1, 2),
+    ratio = (apart / sums)^2,
+    circular = sin(pi * apart / (diff(range(scores)) + 1))^2,
+    bipolar = apart^2 / ((sums - 2 * min(scores)) * (2 * max(scores) - sums)),
+    stop("There are no weights called \"", kind, "\".", call. = FALSE)
+  )
+  disagreement[apart == 0] <- 0
+  weights <- 1 - disagreement / max(disagreement)
+  dimnames(weights) <- list(categories, categories)
+  weights
+}

@@ -1,0 +1,86 @@
+# Puts rows that are alike into clusters. Rows that lack a value belong to none.
+
+# `num.seeds` is how often k-means starts anew, from other random centers; the best solution counts.
+KivoKMeans <- function(vars, centers = 2, iter.max = 10, num.seeds = 10, storeClusterInDataset = FALSE,
+                       varNameForCluster = "", dataset) {
+  make_clusters(dataset, vars, if (storeClusterInDataset) varNameForCluster, function(data) {
+    list(cluster = stats::kmeans(data, centers, iter.max, num.seeds)$cluster)
+  })
+}
+
+# Joins the nearest rows, then the nearest clusters, and so on; `tree` tells in which order.
+KivoHierClus <- function(varsToCluster, method = "ward.D", noOfClusters = 2, distance = "euclidean",
+                         assignClusterToDataset = FALSE, label = "", dataset, ...) {
+  make_clusters(dataset, varsToCluster, if (assignClusterToDataset) label, function(data) {
+    tree <- stats::hclust(row_distances(data, distance), method)
+    list(cluster = stats::cutree(tree, noOfClusters), tree = tree)
+  })
+}
+
+row_distances <- function(data, kind) {
+  if (kind == "untransformed") {
+    if (nrow(data) != ncol(data)) stop("The variables are no distances: there must be one for each row.", call. = FALSE)
+    return(stats::as.dist(data))
+  }
+  distances <- stats::dist(data, if (kind == "city-block") "manhattan" else "euclidean")
+  if (kind == "squared-euclidean") distances^2 else distances
+}
+
+make_clusters <- function(dataset, variables, new_variable, find) {
+  table <- get_dataset(dataset)
+  whole <- stats::complete.cases(table[variables])
+  data <- as.matrix(table[whole, variables, drop = FALSE])
+  found <- find(data)
+  cluster <- factor(replace(rep(NA, nrow(table)), whole, found$cluster))
+  if (length(new_variable)) {
+    table[[new_variable]] <- cluster
+    put_dataset(dataset, table)
+  }
+  members <- split(as.data.frame(data), cluster[whole])
+  found$cluster <- cluster
+  found$centers <- do.call(rbind, lapply(members, colMeans))
+  found$size <- vapply(members, nrow, 0L)
+  found$withinss <- vapply(members, sum_of_squares, 0)
+  found$totss <- sum_of_squares(data)
+  structure(found, class = "clustering")
+}
+
+# Of the distances from the mean.
+sum_of_squares <- function(data) sum(scale(data, scale = FALSE)^2)
+
+result_parts.clustering <- function(object) {
+  within <- sum(object$withinss)
+  list(
+    table_part(
+      list(Size = object$size, `Within sum of squares` = object$withinss), list(Cluster = names(object$size)),
+      title = "Clusters"
+    ),
+    matrix_part(object$centers, title = "Cluster means"),
+    table_part(list(
+      Total = object$totss, Within = within, Between = object$totss - within,
+      `Between, %` = 100 * (1 - within / object$totss)
+    ), title = "Sums of squares")
+  )
+}
+
+# The rows by their first two principal components, colored by cluster, and the variables as arrows.
+KivoBiPlot <- function(vars, dataset, cluster) {
+  table <- get_dataset(dataset)[vars]
+  if (length(vars) < 2) stop("A biplot needs two variables or more.", call. = FALSE)
+  whole <- stats::complete.cases(table)
+  components <- stats::prcomp(table[whole, ])
+  points <- data.frame(components$x[, 1:2], cluster = cluster[whole])
+  arrows <- components$rotation[, 1:2]
+  arrows <- data.frame(vars, arrows * min(apply(abs(points[1:2]), 2, max) / apply(abs(arrows), 2, max)))
+  shares <- round(100 * components$sdev^2 / sum(components$sdev^2))
+  aes <- ggplot2::aes
+  ggplot2::ggplot(points, aes(PC1, PC2)) +
+    ggplot2::geom_point(aes(colour = cluster)) +
+    ggplot2::geom_segment(aes(x = 0, y = 0, xend = PC1, yend = PC2), arrows, arrow = ggplot2::arrow(length = ggplot2::unit(2, "mm"))) +
+    ggplot2::geom_text(aes(label = vars), arrows, vjust = -0.5) +
+    ggplot2::labs(
+      title = "Clusters", colour = "Cluster",
+      x = sprintf("Component 1 (%d %% of the variance)", shares[1]),
+      y = sprintf("Component 2 (%d %% of the variance)", shares[2])
+    )
+}

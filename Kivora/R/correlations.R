@@ -1,0 +1,99 @@
+# How variables vary together.
+
+# The correlations of all pairs of variables, with p-values: "unAdjP" as they are, "adjP" adjusted for their number by
+# Holm's method, or "bothP".
+KivoCorrelationMatrix <- function(data, vars = names(data), correlationType = "Pearson",
+                                  missingValues = "complete.obs", pValue = "adjP") {
+  found <- correlate(as.data.frame(data)[vars], correlationType, missingValues)
+  p_values <- 2 * stats::pt(-abs(found$r) * sqrt((found$n - 2) / (1 - found$r^2)), found$n - 2)
+  diag(p_values) <- NA
+  adjusted <- p_values
+  adjusted[lower.tri(adjusted)] <- stats::p.adjust(p_values[lower.tri(p_values)], "holm")
+  adjusted[upper.tri(adjusted)] <- t(adjusted)[upper.tri(adjusted)]
+  tables <- list(
+    found$r, if (min(found$n) < max(found$n)) found$n,
+    if (pValue != "adjP") p_matrix(p_values), if (pValue != "unAdjP") p_matrix(adjusted)
+  )
+  names(tables) <- c(
+    sprintf("%s correlations%s", correlationType, if (is.null(tables[[2]])) paste0(", n = ", found$n[1]) else ""),
+    "Pairs of values", "P-values", "P-values, adjusted by Holm's method"
+  )
+  Filter(length, tables)
+}
+
+correlate <- function(data, type, missing) {
+  if (length(data) < 2) stop("A correlation needs two variables or more.", call. = FALSE)
+  if (missing == "complete.obs") data <- stats::na.omit(data)
+  present <- !is.na(data)
+  list(r = stats::cor(data, use = "pairwise.complete.obs", method = tolower(type)), n = crossprod(present))
+}
+
+p_matrix <- function(values) structure(values, class = "p_matrix")
+
+result_parts.p_matrix <- function(object) list(matrix_part(unclass(object), missing = "", p_values = TRUE))
+
+# Draws the correlations as colored tiles and, with `plotWeb`, as lines between the variables.
+KivoPlotCorrelationMatrix <- function(data, vars = names(data), correlationType = "Pearson",
+                                      missingValues = "complete.obs", visualizeCorrelation = FALSE, plotWeb = FALSE) {
+  r <- correlate(as.data.frame(data)[vars], correlationType, missingValues)$r
+  pairs <- cbind(expand.grid(x = vars, y = vars), r = as.vector(r))
+  title <- paste(correlationType, "correlations")
+  if (visualizeCorrelation) print(plot_tiles(pairs, title))
+  if (plotWeb) print(plot_web(pairs, title))
+  invisible(data)
+}
+
+plot_tiles <- function(pairs, title) {
+  aes <- ggplot2::aes
+  ggplot2::ggplot(pairs, aes(x, stats::reorder(y, -as.integer(y)), fill = r)) +
+    ggplot2::geom_tile() +
+    ggplot2::geom_text(aes(label = sprintf("%.2f", r))) +
+    correlation_colors("fill") +
+    ggplot2::coord_equal() +
+    ggplot2::labs(title = title, x = NULL, y = NULL, fill = NULL) +
+    ggplot2::theme_minimal() +
+    ggplot2::theme(panel.grid = ggplot2::element_blank())
+}
+
+plot_web <- function(pairs, title) {
+  aes <- ggplot2::aes
+  names <- levels(pairs$x)
+  angle <- 2 * pi * seq_along(names) / length(names)
+  places <- data.frame(names, x = sin(angle), y = cos(angle))
+  lines <- pairs[as.integer(pairs$x) < as.integer(pairs$y), ]
+  from <- places[as.integer(lines$x), ]
+  to <- places[as.integer(lines$y), ]
+  lines <- data.frame(x = from$x, y = from$y, xend = to$x, yend = to$y, r = lines$r)
+  ggplot2::ggplot(places, aes(x, y)) +
+    ggplot2::geom_segment(aes(xend = xend, yend = yend, colour = r, linewidth = abs(r)), lines) +
+    ggplot2::geom_label(aes(label = names)) +
+    correlation_colors("colour") +
+    ggplot2::scale_linewidth(range = c(0, 4), limits = 0:1, guide = "none") +
+    ggplot2::coord_equal(xlim = c(-1.2, 1.2), ylim = c(-1.1, 1.1)) +
+    ggplot2::labs(title = title, colour = NULL) +
+    ggplot2::theme_void()
+}
+
+correlation_colors <- function(aesthetic) {
+  ggplot2::scale_colour_gradient2(
+    low = "#c0392b", mid = "gray95", high = "#2471a3", limits = c(-1, 1), aesthetics = aesthetic
+  )
+}
+
+# What polycor gives, as tables. It is a number, or an object that also has the standard error, a test of whether both
+# variables can come from a bivariate normal distribution, and the thresholds between the levels.
+KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Correlation") {
+  title <- paste0(typeofcorrelation, ": ", tableHeader)
+  if (is.numeric(correlation)) return(setNames(list(named_row(Correlation = as.vector(correlation))), title))
+  row <- named_row(Correlation = as.vector(correlation$rho), Cases = correlation$n)
+  if (!anyNA(correlation$var)) {
+    p_value <- stats::pchisq(correlation$chisq, correlation$df, lower.tail = FALSE)
+    row <- cbind(row, `Std. error` = sqrt(correlation$var[1]), named_row(
+      `Chi-squared (normality)` = correlation$chisq, df = correlation$df, `p-value` = p_value
+    ))
+  }
+  thresholds <- c(correlation$row.cuts, correlation$col.cuts, correlation$cuts)
+  of <- rep(strsplit(tableHeader, ",")[[1]], c(length(correlation$row.cuts), length(correlation$col.cuts) + length(correlation$cuts)))
+  tables <- list(row, named_row(Variable = of, Level = names(thresholds), `Ends at` = as.vector(thresholds)))
+  setNames(tables, c(title, paste("Thresholds:", tableHeader)))
+}

@@ -1,0 +1,88 @@
+# Cross tables: how often the values of two variables come together, and whether they depend on each other.
+
+# The data is piped in, with the row variable, the column variable and then the layers, or `x`, `y` and `layers` name
+# them. `weight` names the variable that tells how often each row counts. Documents of earlier versions may pass further
+# arguments.
+KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], y = names(data)[2],
+                           layers = if (!missing(data)) setdiff(names(data), c(x, y, weight)), weight = NULL,
+                           chisq = FALSE, mcnemar = FALSE, fisher = FALSE, prop.r = FALSE, prop.c = FALSE,
+                           prop.t = FALSE, resid = FALSE, sresid = FALSE, asresid = FALSE, expected = FALSE,
+                           long_table = FALSE, datasetname = NULL, ...) {
+  statistics <- names(which(c(
+    Count = TRUE, Expected = expected, `Row %` = prop.r, `Column %` = prop.c, `Total %` = prop.t,
+    Residual = resid, `Std. residual` = sresid, `Adj. residual` = asresid
+  )))
+  tests <- cross_tests[c(chisq, chisq, mcnemar, mcnemar, fisher)]
+  data <- as.data.frame(data)
+  results <- list()
+  for (row in x) for (column in y) {
+    present <- data[stats::complete.cases(data[c(row, column, layers, weight)]), , drop = FALSE]
+    present[c(row, column)] <- lapply(present[c(row, column)], factor)
+    in_layers <- function(describe, ...) {
+      describe_groups(present, layers, function(rows) {
+        describe(stats::xtabs(stats::reformulate(c(row, column), weight), present[rows, ]), ...)
+      })
+    }
+    title <- paste(row, "by", column)
+    cells <- in_layers(cell_statistics, statistics)
+    results[[title]] <- if (long_table) label_rows(cells, length(layers) + 2)
+      else spread_statistics(cells, c(layers, row), column, above = column)
+    if (length(tests)) results[[paste("Tests:", title)]] <- label_rows(in_layers(test_counts, tests), length(layers) + 1)
+    odds <- if (chisq || fisher) in_layers(odds_ratio)
+    if (length(odds)) results[[paste("Odds ratio:", title)]] <- label_rows(odds, length(layers))
+  }
+  results
+}
+
+# A row for each cell and for the totals.
+cell_statistics <- function(counts, wanted) {
+  counts <- stats::addmargins(counts, FUN = list(Total = sum), quiet = TRUE)
+  cells <- rev(expand.grid(rev(dimnames(counts)), stringsAsFactors = FALSE))
+  is_total <- cells[[1]] == "Total" | cells[[2]] == "Total"
+  of_row <- counts[cells[[1]], "Total"]
+  of_column <- counts["Total", cells[[2]]]
+  total <- counts["Total", "Total"]
+  count <- as.vector(t(counts))
+  expected <- of_row * of_column / total
+  residual <- ifelse(is_total, NA, count - expected)
+  cbind(cells, named_row(
+    Count = count, Expected = expected, `Row %` = 100 * count / of_row, `Column %` = 100 * count / of_column,
+    `Total %` = 100 * count / total, Residual = residual, `Std. residual` = residual / sqrt(expected),
+    `Adj. residual` = residual / sqrt(expected * (1 - of_row / total) * (1 - of_column / total))
+  )[wanted])
+}
+
+cross_tests <- list(
+  `Pearson's chi-squared` = function(counts) stats::chisq.test(counts, correct = FALSE),
+  # It would warn of the same as the one before.
+  `Pearson's chi-squared, corrected` = function(counts) suppressWarnings(stats::chisq.test(counts)),
+  `McNemar's chi-squared` = function(counts) stats::mcnemar.test(counts, correct = FALSE),
+  `McNemar's chi-squared, corrected` = function(counts) stats::mcnemar.test(counts),
+  `Fisher's exact` = function(counts) stats::fisher.test(counts)
+)
+
+# Runs the tests on the values that occur. Instead of a test that can't be had there is the reason. The corrections for
+# continuity are for tables of two rows and columns.
+test_counts <- function(counts, tests) {
+  used <- counts[rowSums(counts) > 0, colSums(counts) > 0, drop = FALSE]
+  if (any(dim(used) != 2)) tests <- tests[!endsWith(names(tests), "corrected")]
+  rows <- Map(function(name, test) {
+    tryCatch({
+      counts <- if (startsWith(name, "McNemar")) counts else used
+      if (any(dim(counts) < 2)) stop("One of the variables has a single value.")
+      found <- test(counts)
+      named_row(
+        Test = name, Statistic = found$statistic %||% NA, df = found$parameter %||% NA, `p-value` = found$p.value
+      )
+    }, error = function(error) named_row(Test = name, Error = conditionMessage(error)))
+  }, names(tests), tests)
+  dplyr::bind_rows(rows)
+}
+
+# With Woolf's interval, where no count is 0; only for tables of two rows and columns.
+odds_ratio <- function(counts) {
+  if (any(dim(counts) != 2)) return()
+  ratio <- counts[1] * counts[4] / (counts[2] * counts[3])
+  factor <- if (all(counts > 0)) exp(stats::qnorm(0.975) * sqrt(sum(1 / counts))) else NA
+  cbind(`Odds ratio` = ratio, limits(ratio / factor, ratio * factor, 0.95))
+}

@@ -1,0 +1,86 @@
+# Finds the few dimensions behind many variables.
+
+# A factor analysis by maximum likelihood. With `autoextraction`, each eigenvalue above 1 gives a factor.
+KivoFactorAnalysis <- function(vars, autoextraction = TRUE, factors = 0, screeplot = FALSE, rotation = "none",
+                               saveScores = FALSE, scores = "Bartlett", prefixForScores = "", dataset) {
+  data <- stats::na.omit(get_dataset(dataset)[vars])
+  eigenvalues <- eigen(stats::cor(data), TRUE, TRUE)$values
+  if (screeplot) print(plot_scree(eigenvalues))
+  if (autoextraction) factors <- min(sum(eigenvalues > 1), most_factors(length(vars)))
+  fit <- stats::factanal(data, factors, rotation = rotation, scores = if (saveScores) scores else "none")
+  if (saveScores) add_scores(dataset, fit$scores, if (nzchar(prefixForScores)) prefixForScores else "Factor")
+  fit
+}
+
+# With more, there would be nothing left to test.
+most_factors <- function(variables) {
+  factors <- seq_len(variables)
+  max(factors[(variables - factors)^2 >= variables + factors], 0)
+}
+
+KivoPrinCompAnalysis <- function(vars, cor = TRUE, componentsToRetain = 0, generateScreeplot = FALSE,
+                                 prefixForComponents = "", dataset) {
+  data <- stats::na.omit(get_dataset(dataset)[vars])
+  fit <- stats::princomp(data, cor = cor)
+  if (generateScreeplot) print(plot_scree(fit$sdev^2))
+  if (componentsToRetain > 0) {
+    if (componentsToRetain > length(vars)) stop("There are only ", length(vars), " components.", call. = FALSE)
+    scores <- fit$scores[, seq_len(componentsToRetain), drop = FALSE]
+    add_scores(dataset, scores, if (nzchar(prefixForComponents)) prefixForComponents else "Comp")
+  }
+  fit
+}
+
+# The scores become new variables; none takes the place of another. Rows that were left out get none.
+add_scores <- function(dataset, scores, prefix) {
+  data <- get_dataset(dataset)
+  names <- make.unique(c(names(data), paste0(prefix, seq_len(ncol(scores)))))[-seq_along(data)]
+  data[names] <- as.data.frame(scores)[match(row.names(data), rownames(scores)), ]
+  put_dataset(dataset, data)
+}
+
+plot_scree <- function(eigenvalues) {
+  ggplot2::ggplot(data.frame(at = seq_along(eigenvalues), eigenvalues), ggplot2::aes(at, eigenvalues)) +
+    ggplot2::geom_line() +
+    ggplot2::geom_point() +
+    ggplot2::scale_x_continuous(breaks = seq_along(eigenvalues)) +
+    ggplot2::labs(title = "Scree plot", x = NULL, y = "Eigenvalue")
+}
+
+result_parts.factanal <- function(object) {
+  loadings <- unclass(object$loadings)
+  test <- if (!is.null(object$STATISTIC)) {
+    table_part(
+      list(`Chi-squared` = object$STATISTIC, df = object$dof, `p-value` = object$PVAL),
+      title = "Are the factors enough?", notes = "A small p-value says that more are needed."
+    )
+  }
+  squares <- colSums(loadings^2)
+  parts_present(
+    matrix_part(cbind(loadings, Uniqueness = object$uniquenesses), title = "Loadings"),
+    matrix_part(explained(squares, nrow(loadings)), title = "Variance explained"),
+    factor_correlations(object$rotmat, colnames(loadings)),
+    test
+  )
+}
+
+# Only oblique rotations let factors correlate.
+factor_correlations <- function(rotation, names) {
+  if (is.null(rotation)) return()
+  correlations <- tcrossprod(solve(rotation))
+  if (isTRUE(all.equal(correlations, diag(length(names)), check.attributes = FALSE))) return()
+  dimnames(correlations) <- list(names, names)
+  matrix_part(correlations, title = "Factor correlations")
+}
+
+result_parts.princomp <- function(object) {
+  variances <- object$sdev^2
+  list(
+    matrix_part(rbind(`Std. dev.` = object$sdev, explained(variances, sum(variances))), title = "Importance of components"),
+    matrix_part(unclass(object$loadings), title = "Loadings")
+  )
+}
+
+explained <- function(variances, total) {
+  rbind(Variance = variances, Proportion = variances / total, Cumulative = cumsum(variances) / total)
+}

@@ -1,0 +1,55 @@
+# Tables that tell the same of several groups.
+
+# Stacks what `describe` gives for the rows of each group, behind the values that make the group.
+describe_groups <- function(data, by, describe) {
+  groups <- dplyr::group_data(dplyr::group_by(as.data.frame(data), dplyr::across(dplyr::all_of(as.character(by)))))
+  keys <- as.data.frame(groups)[setdiff(names(groups), ".rows")]
+  tables <- lapply(seq_along(groups$.rows), function(i) {
+    found <- describe(groups$.rows[[i]])
+    cbind(keys[rep(i, NROW(found)), , drop = FALSE], found)
+  })
+  `row.names<-`(dplyr::bind_rows(tables), NULL)
+}
+
+# Gives each value of the column `across` a column of its own, and each statistic a row. The `labels` stay.
+spread_statistics <- function(table, labels, across, above = "") {
+  statistics <- setdiff(names(table), c(labels, across))
+  texts <- do.call(cbind, lapply(table[statistics], shown_texts))
+  of_value <- split(seq_len(nrow(table)), factor(table[[across]], unique(table[[across]])))
+  columns <- lapply(of_value, function(rows) as.vector(t(texts[rows, , drop = FALSE])))
+  rows <- table[rep(of_value[[1]], each = length(statistics)), labels, drop = FALSE]
+  if (length(statistics) > 1) rows$Statistic <- rep(statistics, length(of_value[[1]]))
+  label_rows(cbind(rows, list2DF(columns)), length(rows), above)
+}
+
+# Lays a table on its side: each row becomes a column, with the text of its first cell as the head.
+KivoTurn <- function(table) {
+  table <- as.data.frame(table)
+  texts <- t(do.call(cbind, lapply(table[-1], shown_texts)))
+  columns <- setNames(as.data.frame(texts), cell_texts(table[[1]]))
+  label_rows(cbind(Statistic = names(table)[-1], columns), 1)
+}
+
+# Numbers of one kind, which will stand below others.
+shown_texts <- function(values) {
+  texts <- if (is.numeric(values)) number_cells(values, KivoGetDecimalDigitSetting(), FALSE)$texts else cell_texts(values)
+  replace(texts, is.na(values), "")
+}
+
+# Lets the first columns name the rows: an outer one's value stands in the first of its rows only. The text `above`
+# stands over all others but a total.
+label_rows <- function(table, columns, above = "") {
+  structure(
+    table, row_labels = seq_len(columns), above = above, row.names = seq_len(nrow(table)),
+    class = c("labelled_rows", "data.frame")
+  )
+}
+
+result_parts.labelled_rows <- function(object) {
+  columns <- as.list(object)
+  is_label <- seq_along(columns) %in% attr(object, "row_labels")
+  values <- columns[!is_label]
+  above <- attr(object, "above")
+  spans <- if (nzchar(above)) list(ifelse(names(values) == "Total", "", above))
+  list(table_part(values, lapply(columns[is_label], shown_texts), spans = spans, missing = ""))
+}

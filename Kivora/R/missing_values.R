@@ -1,0 +1,16 @@
+# How many values are missing: of each variable, or of each case. `order` puts those with most of them first.
+
+KivoMissingByVariable <- function(data, order = FALSE, add_cumsum = FALSE) {
+  missing_counts(data.frame(Variable = names(data)), colSums(is.na(data)), nrow(data), order, add_cumsum)
+}
+
+KivoMissingByCase <- function(data, order = FALSE, add_cumsum = FALSE) {
+  missing_counts(data.frame(Case = seq_len(nrow(data))), rowSums(is.na(data)), length(data), order, add_cumsum)
+}
+
+missing_counts <- function(table, counts, of, order, add_cumsum) {
+  table <- cbind(table, Missing = counts, Percent = 100 * counts / of)
+  if (order) table <- table[order(-counts), ]
+  if (add_cumsum) table$Cumulative <- cumsum(table$Missing)
+  `row.names<-`(table, NULL)
+}

@@ -1,0 +1,99 @@
+# Describes variables: numbers and dates by statistics, all others by how often each value occurs.
+
+summary_statistics <- list(
+  min = c(Min = min), max = c(Max = max), mean = c(Mean = mean), median = c(Median = stats::median),
+  sum = c(Sum = sum), sd = c(`Std. dev.` = stats::sd), stderror = c(`Std. error` = kivostderr),
+  skew = c(Skewness = KivoSkewness), mad = c(MAD = stats::mad), kurtos = c(Kurtosis = KivoKurtosis),
+  iqr = c(IQR = stats::IQR)
+)
+
+# The data is piped in, grouped or not, or given as two lists of columns. `stats` names what is wanted, as in
+# c(mean = TRUE, quantiles = TRUE); `additionalStats` holds the names of further functions. `maxsum` limits how many
+# values of a factor are counted apart; with 0, all are. Documents of earlier versions may pass further arguments.
+KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColumnObjects)), stats = NULL,
+                             quantilesProbs = c(0, 0.25, 0.5, 0.75, 1), maxsum = 30, additionalStats = "",
+                             long_table = TRUE, datasetColumnObjects = list(), groupByColumnObjects = list(), ...) {
+  groups <- if (length(groupByColumnObjects)) names(groupByColumnObjects) else dplyr::group_vars(data)
+  wanted <- names(which(stats))
+  probabilities <- if ("quantiles" %in% wanted) quantilesProbs
+  functions <- do.call(c, unname(summary_statistics[intersect(names(summary_statistics), wanted)]))
+  for (name in additionalStats[nzchar(additionalStats)]) functions[[name]] <- match.fun(name)
+
+  data <- as.data.frame(data)
+  kinds <- vapply(data, function(x) switch(measure(x), scale = "numbers", date = "dates", "others"), "")
+  kinds[groups] <- "groups"
+  describe <- function(kind, ...) describe_each(data, names(which(kinds == kind)), groups, ...)
+  tables <- Filter(length, list(
+    `Numeric variables` = describe("numbers", describe_numbers, functions, probabilities),
+    Dates = describe("dates", describe_dates, functions, probabilities),
+    `Factors and texts` = describe("others", count_values, maxsum)
+  ))
+  if (long_table) return(tables)
+  turned <- names(tables) != "Factors and texts"
+  replace(tables, turned, lapply(tables[turned], spread_statistics, groups, "Variable"))
+}
+
+# The same as summary() tells, as tables.
+KivoVariableSummaryStats <- function(data, vars = names(data), group_by_vars = NULL, maxsum = 0) {
+  statistics <- c(min = TRUE, max = TRUE, mean = TRUE, median = TRUE, quantiles = TRUE)
+  KivoSummaryStats(
+    stats = statistics, quantilesProbs = c(0.25, 0.75), maxsum = maxsum,
+    datasetColumnObjects = data[vars], groupByColumnObjects = data[group_by_vars]
+  )
+}
+
+# A row, or several, for each variable in each group.
+describe_each <- function(data, variables, groups, describe, ...) {
+  tables <- lapply(variables, function(name) {
+    found <- describe_groups(data, groups, function(rows) describe(data[[name]][rows], ...))
+    cbind(Variable = name, found)
+  })
+  if (length(tables)) label_rows(do.call(rbind, tables), 1 + length(groups))
+}
+
+describe_numbers <- function(x, functions, probabilities) {
+  present <- as.numeric(x[!is.na(x)])
+  found <- if (length(present)) {
+    values <- unlist(lapply(functions, function(statistic) statistic(present)))
+    c(values, stats::quantile(present, probabilities %||% numeric()))
+  }
+  named_row(N = length(present), Missing = length(x) - length(present), as.list(found))
+}
+
+# Of the statistics, a date can only have those that are a day themselves.
+describe_dates <- function(x, functions, probabilities) {
+  row <- describe_numbers(x, functions[intersect(names(functions), c("Min", "Max", "Mean", "Median"))], probabilities)
+  row[-(1:2)] <- lapply(row[-(1:2)], function(value) {
+    cell_texts(structure(value, class = class(x), tzone = attr(x, "tzone")))
+  })
+  row
+}
+
+# The most frequent values come first where not all are shown.
+count_values <- function(x, most = 0) {
+  values <- if (is.factor(x)) levels(x) else sort(unique(x))
+  counts <- tabulate(match(x, values), length(values))
+  texts <- cell_texts(values)
+  if (most > 0 && most < length(values)) {
+    frequent <- order(-counts)[seq_len(most)]
+    counts <- c(counts[frequent], sum(counts[-frequent]))
+    texts <- c(texts[frequent], "(Other)")
+  }
+  if (anyNA(x)) {
+    counts <- c(counts, sum(is.na(x)))
+    texts <- c(texts, "(Missing)")
+  }
+  data.frame(Value = texts, Count = counts, Percent = 100 * counts / length(x))
+}
+
+# How often each value of each variable occurs.
+KivoFrequency <- function(data, vars = names(data)) {
+  lapply(as.data.frame(data)[vars], function(x) {
+    table <- count_values(x)
+    cbind(table, `Cumulative percent` = cumsum(table$Percent))
+  })
+}
+
+KivoFactorVariableAnalysis <- function(vars, data, show.only.top.factors = TRUE, max.number.top.factors = 30) {
+  lapply(data[vars], count_values, if (show.only.top.factors) max.number.top.factors else 0)
+}

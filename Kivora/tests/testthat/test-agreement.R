@@ -1,0 +1,36 @@
+test_that("the limits of agreement are those of Bland and Altman's peak flow meters", {
+  large <- c(494, 395, 516, 434, 476, 557, 413, 442, 650, 433, 417, 656, 267, 478, 178, 423, 427)
+  small <- c(512, 430, 520, 428, 500, 600, 364, 380, 658, 445, 432, 626, 260, 477, 259, 350, 451)
+  found <- KivoBlandAltman(c(large, NA), c(small, 300), two = 2)
+  expect_equal(unname(found$lines), c(-79.6, -2.1, 75.4), tolerance = 0.001)
+  expect_equal(unname(found$CI.lines[, "Lower limit"]), c(-114.2, -45.1), tolerance = 0.001)
+})
+
+test_that("Fleiss' kappa agrees with published results", {
+  # Ten cases and fourteen raters, as counts of the categories 1 to 5.
+  counts <- rbind(
+    c(0, 0, 0, 0, 14), c(0, 2, 6, 4, 2), c(0, 0, 3, 5, 6), c(0, 3, 9, 2, 0), c(2, 2, 8, 1, 1), c(7, 7, 0, 0, 0),
+    c(3, 2, 6, 3, 0), c(2, 5, 3, 2, 2), c(6, 5, 2, 1, 0), c(0, 2, 2, 3, 7)
+  )
+  ratings <- as.data.frame(t(apply(counts, 1, function(row) rep(1:5, row))))
+  expect_equal(round(KivoFleissKappa(ratings)$est$Kappa, 3), 0.21)
+
+  # Some ratings are missing (Gwet, 2014).
+  ratings <- data.frame(
+    a = c(1, 2, 3, 3, 2, 1, 4, 1, 2, NA, NA, NA), b = c(1, 2, 3, 3, 2, 2, 4, 1, 2, 5, NA, 3),
+    c = c(NA, 3, 3, 3, 2, 3, 4, 2, 2, 5, 1, NA), d = c(1, 2, 3, 3, 2, 4, 4, 1, 2, 5, 1, NA)
+  )
+  expect_equal(round(unlist(KivoFleissKappa(ratings)$est[5:6]), 5), c(Kappa = 0.76117, `Std. error` = 0.15302))
+  expect_error(KivoFleissKappa(ratings, categ.labels = 1:4), "lacks 5")
+})
+
+test_that("unequal ratings agree in part, by how far they are apart", {
+  near <- function(kind, a, b) rating_weights(c("1", "2", "3", "4"), kind)[a, b]
+  expect_equal(near("unweighted", 1, 2), 0)
+  expect_equal(near("linear", 1, 2), 2 / 3)
+  expect_equal(near("quadratic", 1, 2), 8 / 9)
+  expect_equal(near("ordinal", 1, 2), 5 / 6)
+  expect_equal(near("radical", 1, 2), 1 - sqrt(1 / 3))
+  expect_equal(near("circular", 1, 4), near("circular", 1, 2))
+  for (kind in c("ratio", "bipolar")) expect_equal(diag(rating_weights(c("0", "1", "2"), kind)), c(`0` = 1, `1` = 1, `2` = 1))
+})

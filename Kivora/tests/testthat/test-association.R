@@ -1,0 +1,52 @@
+test_that("a cross table tells of each cell what R's test does, in each layer and by weight", {
+  test <- suppressWarnings(chisq.test(mtcars$cyl, mtcars$am, correct = FALSE))
+  expect_warning(found <- KivoCrossTable(
+    mtcars[c("cyl", "am")], expected = TRUE, asresid = TRUE, prop.r = TRUE, chisq = TRUE, mcnemar = TRUE, long_table = TRUE
+  ), "may be incorrect")
+  cells <- subset(found[[1]], cyl != "Total" & am != "Total")
+  expect_equal(cells$Expected, as.vector(t(test$expected)))
+  expect_equal(cells$`Adj. residual`, as.vector(t(test$stdres)))
+  expect_equal(cells$`Row %`, as.vector(t(100 * prop.table(test$observed, 1))))
+  expect_equal(found[[2]]$`p-value`, c(test$p.value, NA))
+  expect_match(found[[2]]$Error[2], "square")
+
+  # Each row of the table counts as often as it says.
+  people <- as.data.frame(Titanic)
+  found <- KivoCrossTable(people, "Class", "Survived", "Sex", "Freq", chisq = TRUE)
+  women <- chisq.test(apply(Titanic, c(1, 4, 2), sum)[, , "Female"])
+  expect_equal(found[[2]]$Statistic[2], unname(women$statistic))
+  expect_equal(found[[1]]$Yes[found[[1]]$Sex == "Male"], c("62", "25", "88", "192", "367"))
+})
+
+test_that("correlations come with p-values, adjusted for their number", {
+  data <- airquality[1:4]
+  found <- KivoCorrelationMatrix(data, missingValues = "pairwise.complete.obs", pValue = "bothP")
+  test <- cor.test(~ Ozone + Solar.R, data)
+  expect_equal(found[[1]]["Ozone", "Solar.R"], unname(test$estimate))
+  expect_equal(found[["P-values"]]["Ozone", "Solar.R"], test$p.value)
+  plain <- unclass(found[["P-values"]])
+  adjusted <- unclass(found[["P-values, adjusted by Holm's method"]])
+  expect_equal(adjusted[lower.tri(adjusted)], p.adjust(plain[lower.tri(plain)], "holm"))
+  expect_equal(adjusted, t(adjusted))
+  expect_match(names(KivoCorrelationMatrix(data))[1], "n = 111")
+})
+
+test_that("clusters and scores reach the rows that they belong to", {
+  local_dataset("flowers", transform(iris[c(51:150, 1:50), ], Sepal.Width = replace(Sepal.Width, 7, NA)))
+  variables <- names(iris)[1:4]
+  found <- KivoHierClus(variables, "average", 2, assignClusterToDataset = TRUE, label = "group", dataset = "flowers")
+  expect_true(with(current("flowers")[-7, ], all((group == group[149]) == (Species == "setosa"))))
+  expect_true(is.na(current("flowers")$group[7]))
+  expect_equal(found$totss, sum(scale(na.omit(current("flowers")[variables]), scale = FALSE)^2))
+
+  KivoPrinCompAnalysis(variables, componentsToRetain = 1, prefixForComponents = "group", dataset = "flowers")
+  KivoPrinCompAnalysis(variables, componentsToRetain = 1, prefixForComponents = "group", dataset = "flowers")
+  # Nothing is overwritten.
+  expect_equal(names(current("flowers"))[6:8], c("group", "group1", "group1.1"))
+  scores <- princomp(na.omit(current("flowers")[variables]), cor = TRUE)$scores[, 1]
+  expect_equal(current("flowers")$group1[-7], unname(scores))
+
+  fit <- KivoFactorAnalysis(variables, saveScores = TRUE, dataset = "flowers")
+  expect_equal(fit$factors, 1)
+  expect_equal(sum(is.na(current("flowers")$Factor1)), 1)
+})

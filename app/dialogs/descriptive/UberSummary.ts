@@ -1,0 +1,53 @@
+import {
+  anyVariable,
+  checkbox,
+  defineDialog,
+  dstVariableList,
+  labelVar,
+  r,
+  rCall,
+  srcVariableList,
+  when,
+} from '../base';
+import { levelCounts } from './levelCounts';
+import { descriptivesHelp, furtherStatistics, statistics, summaryArguments } from './statistics';
+
+export const UberSummary = defineDialog({
+  id: 'UberSummary',
+  title: 'Descriptives',
+  name: 'Descriptives',
+  icon: 'ti-sum',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
+    tvarbox2: dstVariableList({ label: 'Group by', filter: 'Numeric|Ordinal|Nominal' }),
+  },
+  bottom: {
+    label1: labelVar({ label: 'Options for numeric variables', h: 5 }),
+    ...statistics('checked'),
+    ...furtherStatistics,
+    ...levelCounts,
+    longTbl: checkbox({ label: 'Summary statistics in columns', state: 'checked' }),
+  },
+
+  code({ tvarbox1, tvarbox2, longTbl, ...chosen }, { dataset }) {
+    const maxsum = chosen.ChkboxShowOnlyTopFewFactors ? chosen.txtNumTopFactorsToShow : 0;
+    return r`
+      ${dataset} %>%
+        ${when(tvarbox2.length, r`dplyr::group_by(${tvarbox2}) %>%`)}
+        dplyr::select(${[...tvarbox1, ...tvarbox2]}) %>%
+        ${rCall('KivoSummaryStats', { ...summaryArguments(chosen), maxsum, long_table: longTbl })} %>%
+        KivoFormat()
+    `;
+  },
+
+  help: {
+    body: descriptivesHelp(`
+people %>%
+  dplyr::group_by(town) %>%
+  dplyr::select(height, weight, town) %>%
+  KivoSummaryStats(stats = c(mean = TRUE, sd = TRUE), maxsum = 30) %>%
+  KivoFormat()`),
+  },
+});

@@ -1,0 +1,60 @@
+import {
+  anyVariable,
+  checkbox,
+  defineDialog,
+  dstVariableList,
+  quoted,
+  r,
+  rCall,
+  srcVariableList,
+  when,
+} from '../base';
+import { showTable } from '../base/results';
+
+export const missingValueAnalysis = defineDialog({
+  id: 'missingValueAnalysis',
+  title: 'Missing Value Analysis, row layout',
+  name: 'Row layout',
+  icon: 'ti-layout-rows',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    subsetvars: dstVariableList({
+      label: 'Select variable(s) to analyze for missing values',
+      filter: anyVariable,
+    }),
+    chk1: checkbox({ label: 'Sort results by the number of missing values' }),
+    chk2: checkbox({ label: 'Add cumulative sum of missings to the data' }),
+  },
+
+  code({ subsetvars, chk1, chk2 }, { dataset }) {
+    const data = dataset + when(subsetvars.length, `[c(${quoted(subsetvars)})]`);
+    const count = (by: string) => rCall(by, data, { order: chk1, add_cumsum: chk2 });
+    return r`
+      ${showTable(count('KivoMissingByVariable'), 'Missing Variable Summary')}
+      ${showTable(count('KivoMissingByCase'), 'Missing Case Summary')}
+    `;
+  },
+
+  help: {
+    body: `
+**Description**
+
+Counts the missing values of each variable, and those of each case (row). Without a choice, all variables count.
+
+**Usage**
+
+    KivoMissingByVariable(people, order = TRUE, add_cumsum = FALSE)
+    KivoMissingByCase(people, order = TRUE, add_cumsum = FALSE)
+
+**Arguments**
+
+- \`data\`: the variables
+- \`order\`: whether those with the most missing values come first
+- \`add_cumsum\`: whether a column adds the counts up
+
+**Package**
+
+Kivora`,
+  },
+});

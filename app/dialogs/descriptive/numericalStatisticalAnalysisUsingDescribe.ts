@@ -1,0 +1,53 @@
+import { defineDialog, dstVariableList, numeric, quoted, rCall, srcVariableList } from '../base';
+import { showTable } from '../base/results';
+
+export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
+  id: 'numericalStatisticalAnalysisUsingDescribe',
+  title: 'Numerical Statistics, using describe',
+  name: 'Numerical Summaries, using describe (Legacy)',
+  icon: 'ti-list-numbers',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    tvarbox1: dstVariableList({ label: 'Select variables', filter: numeric, required: true }),
+    tvarbox2: dstVariableList({
+      label: 'Select grouping variables',
+      filter: 'String|Numeric|Date|Logical|Ordinal|Nominal',
+    }),
+  },
+
+  code({ tvarbox1, tvarbox2 }, { dataset }) {
+    const columns = (names: string[]) => `${dataset}[c(${quoted(names)})]`;
+    const table = tvarbox2.length
+      ? rCall('psych::describeBy', columns(tvarbox1), { group: columns(tvarbox2), mat: true })
+      : `as.data.frame(psych::describe(${columns(tvarbox1)}))`;
+    return showTable(table, 'Numerical Summaries');
+  },
+
+  help: {
+    r: 'help(describe, package=psych)',
+    body: `
+**Description**
+
+Describes numeric variables: count, mean, standard deviation, median, mean without the outer tenths (trimmed), median
+absolute deviation (mad), minimum, maximum, range, skewness, kurtosis (here 0 for a normal distribution) and standard error.
+
+**Usage**
+
+    as.data.frame(psych::describe(people)) %>%
+      KivoFormat()
+
+**Arguments**
+
+- \`x\`: a data frame with the variables
+- \`group\`: for \`describeBy\`, the variables that make the groups
+
+**Package**
+
+psych
+
+**Help**
+
+For more, run \`help(describe, package = psych)\`.`,
+  },
+});

@@ -1,0 +1,59 @@
+/** What the dialogs around R's `summary` have in common. */
+import { inputSpinner, quoted, r, rCall, when } from '../base';
+import { showTable } from '../base/results';
+import { datasetOverview } from './overview';
+
+export const countedLevels = inputSpinner({
+  label:
+    'Specify the number of levels to display counts for factor variables. NOTE: Less frequent levels of factor variables are summarized in the (Other) category.',
+  min: 1,
+  max: 9999999,
+  step: 1,
+  value: 15,
+  required: true,
+});
+
+interface Summary {
+  dataset: string;
+  /** All of them unless given. */
+  variables?: string[];
+  groups?: string[];
+  /** How many levels of a factor are counted apart; as many as `summary` itself shows unless given. */
+  maxsum?: string;
+  title: string;
+}
+
+/** R text that tells the dataset's size and summarizes its variables. */
+export function summarize({ dataset, variables, groups = [], maxsum = '', title }: Summary) {
+  const columns = (names: string[]) => `${dataset}[c(${quoted(names)})]`;
+  const data = variables ? columns(variables) : dataset;
+  const summary = groups.length
+    ? rCall('by', data, columns(groups), 'summary', { maxsum })
+    : rCall('summary', data, { maxsum });
+  return r`
+    ${datasetOverview(dataset)}
+
+    ${showTable(summary, title)}
+  `;
+}
+
+/** `what` says which variables are summarized. */
+export const summaryHelp = (what: string, { levels = false } = {}) => `
+**Description**
+
+Summarizes ${what}: numbers and dates by minimum, first quartile, median, mean, third quartile and maximum, factors and
+logical variables by the count of each value. Missing values (NA) are counted.
+
+${when(levels, 'You choose how many levels of a factor get a count of their own; all others are counted together as "(Other)".\n')}
+**Usage**
+
+    summary(people[c("height", "town")], maxsum = 15)
+    by(people[c("height", "weight")], people["town"], summary)
+
+**Arguments**
+
+- \`maxsum\`: how many rows a factor may take; \`Inf\` shows all levels
+
+**Package**
+
+base`;
