@@ -48,6 +48,10 @@ export function rCall(name: string, ...given: (string | Record<string, Insert>)[
 /** The text when the condition holds, else nothing. */
 export const when = (condition: unknown, text: string) => (condition ? text : '');
 
+/** The arguments whose boxes are ticked; for functions that take all others as FALSE. */
+export const ticked = (boxes: Record<string, boolean>): Record<string, boolean> =>
+  Object.fromEntries(Object.entries(boxes).filter(([, isTicked]) => isTicked));
+
 /** Texts as R writes them, with commas between. */
 export const quoted = (texts: string[]) => texts.map((text) => rString(text)).join(', ');
 

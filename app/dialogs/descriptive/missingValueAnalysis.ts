@@ -7,6 +7,7 @@ import {
   r,
   rCall,
   srcVariableList,
+  ticked,
   when,
 } from '../base';
 import { showTable } from '../base/results';
@@ -29,7 +30,7 @@ export const missingValueAnalysis = defineDialog({
 
   code({ subsetvars, chk1, chk2 }, { dataset }) {
     const data = dataset + when(subsetvars.length, `[c(${quoted(subsetvars)})]`);
-    const count = (by: string) => rCall(by, data, { order: chk1, add_cumsum: chk2 });
+    const count = (by: string) => rCall(by, data, ticked({ order: chk1, add_cumsum: chk2 }));
     return r`
       ${showTable(count('KivoMissingByVariable'), 'Missing Variable Summary')}
       ${showTable(count('KivoMissingByCase'), 'Missing Case Summary')}

@@ -7,7 +7,7 @@ import {
   rCall,
   rString,
   srcVariableList,
-  when,
+  ticked,
 } from '../base';
 import { severalNumbers } from './shapeTest';
 
@@ -44,7 +44,7 @@ export const sampleMoment = defineDialog({
       central: centralMoments,
       absolute: absoluteMoments,
       'na.rm': missingValues,
-      counts: when(showLengthNAs, 'TRUE'),
+      ...ticked({ counts: showLengthNAs }),
     };
     return r`
       ${dataset} %>%

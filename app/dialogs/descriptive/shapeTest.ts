@@ -9,7 +9,7 @@ import {
   rCall,
   rString,
   srcVariableList,
-  when,
+  ticked,
 } from '../base';
 import type { Help } from '../base/define';
 
@@ -50,7 +50,7 @@ export const shapeTest = ({ test, ...own }: Own) =>
     code: ({ Target, gpbox1, showLengthNAs, verbose }, { dataset }) => r`
       ${dataset} %>%
         dplyr::select(${Target}) %>%
-        ${rCall('KivoTestEach', test, { alternative: rString(gpbox1), describe: when(verbose, 'TRUE'), counts: when(showLengthNAs, 'TRUE') })} %>%
+        ${rCall('KivoTestEach', test, { alternative: rString(gpbox1), ...ticked({ describe: verbose, counts: showLengthNAs }) })} %>%
         KivoFormat(singleTableOutputHeader = ${rString(`${own.title} - Test hypothesis (H1): ${gpbox1}`)})
     `,
   });
