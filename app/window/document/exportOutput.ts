@@ -2,7 +2,7 @@ import { zipSync } from 'fflate';
 import type { FileContent } from '../../shared/desktop';
 import { showErrorBox } from '../../shell/page/boxes';
 import { pickPath } from '../../shell/page/pickers';
-import { send } from '../host';
+import { tellUsage } from '../outputUsage';
 import { binary, saveFile } from '../saveFile';
 import { writeKmd } from './kmd';
 import { readTab } from './readTab';
@@ -21,8 +21,7 @@ const unexecuted =
 
 /** Saves an output tab in the form that the chosen file name asks for. */
 export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancelled' | 'failed'> {
-  const tell = (action: string) => void send('usageEvent', { category: 'output', action, title: '' });
-  tell('export_start');
+  tellUsage('export_start');
   const fileName = document.getElementById(pane.getAttribute('parentli') ?? '')?.textContent;
   const title = 'Select the File Path to save';
   const path = await pickPath({ kind: 'save', title, button: 'Export', filters, fileName: fileName ?? '' });
@@ -36,7 +35,7 @@ export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancel
     return 'failed';
   }
   if (!(await saveFile(path, async () => content))) return 'failed';
-  tell('export_done');
+  tellUsage('export_done');
   return 'saved';
 }
 

@@ -9,19 +9,19 @@ import { showMarkdown } from '../output/execute';
 import { addCell, addDialogHeaderGroup, addWidgetInputGroup, newCommandGroup } from '../output/groups';
 import { drawSvg, loneSvg } from '../output/pictures';
 import { newOutputWindow } from '../output/tabs';
+import { tellUsage } from '../outputUsage';
 import { saveKey } from '../runRecords';
-import { isChunk, type SavedGroup, type SavedResult } from './groups';
 import { readKmd } from './kmd';
+import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
 /** Shows an output document in a tab of its own. Nothing in it runs. */
 export async function importKvMarkdown(path: string) {
-  const tell = (action: string) => void send('usageEvent', { category: 'output', action, title: '' });
-  tell('import_start');
+  tellUsage('import_start');
   const groups = readKmd(textIn(await send('readFile', { path })));
   newOutputWindow();
   document.getElementById('outputTabs')?.scrollTo(0, 0);
   for (const group of groups) await showGroup(group);
-  tell('import_done');
+  tellUsage('import_done');
 }
 
 /** No text is longer in a browser, whatever a small archive may unfold to. */

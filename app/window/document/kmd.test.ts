@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { SavedGroup } from './groups';
 import { readKmd, writeKmd } from './kmd';
+import type { SavedGroup } from './savedGroups';
 
 const cell = (code: string) => `\`\`\`{r}\n${code}\n\`\`\``;
 

@@ -1,8 +1,8 @@
 import { parse, stringify } from 'yaml';
 import { escapeMarkup } from '../markup/escape';
 import { readChunk } from '../output/chunks';
-import { fence, isChunk, type SavedGroup, type SavedResult } from './groups';
 import { header } from './header';
+import { fence, isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
 /*
  * The output document: an R Markdown text in which blocks between fences hold what that knows nothing of. Each

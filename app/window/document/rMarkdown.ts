@@ -1,5 +1,5 @@
-import { fence, type SavedGroup } from './groups';
 import { header } from './header';
+import { fence, type SavedGroup } from './savedGroups';
 
 const packages =
   'plyr dplyr rmarkdown kableExtra Kivora gdata stringr openxlsx haven readr readxl data.table foreign';

@@ -2,7 +2,7 @@ import { cellOf } from '../output/codeCell';
 import { isSvg, pictureData, svgText } from '../output/pictures';
 import { replaceTags } from '../output/replaceTags';
 import { getKey } from '../runRecords';
-import type { SavedGroup, SavedResult, SavedRow } from './groups';
+import type { SavedGroup, SavedResult, SavedRow } from './savedGroups';
 
 /** How typeset TeX is written: as TeX, to be typeset again, or as MathML, which browsers show. */
 export type Formulas = 'TeX' | 'MathML';

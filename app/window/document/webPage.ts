@@ -1,5 +1,5 @@
 import { escapeMarkup } from '../markup/escape';
-import { isChunk, type SavedGroup, type SavedResult } from './groups';
+import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
 const looks = `
 body {

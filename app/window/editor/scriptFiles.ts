@@ -1,14 +1,13 @@
 import { pickPath } from '../../shell/page/pickers';
 import { showEditor } from '../frame/panes';
 import { send } from '../host';
+import { tellUsage } from '../outputUsage';
 import { saveFile } from '../saveFile';
 import { appendText, scriptText } from './rEditor';
 
-const tell = (action: string) => void send('usageEvent', { category: 'output', action, title: '' });
-
 /** Saves the text of the R editor. */
 export async function exportRscript(): Promise<'saved' | 'cancelled' | 'failed'> {
-  tell('export_R_start');
+  tellUsage('export_R_start');
   const path = await pickPath({
     kind: 'save',
     title: 'Select the File Path to save',
@@ -18,14 +17,14 @@ export async function exportRscript(): Promise<'saved' | 'cancelled' | 'failed'>
   });
   if (path === null) return 'cancelled';
   if (!(await saveFile(path, async () => ({ text: scriptText() })))) return 'failed';
-  tell('save_R_script');
+  tellUsage('save_R_script');
   return 'saved';
 }
 
 /** Puts an R script below what the R editor holds. */
 export async function importRscript({ path }: { path: string }) {
   showEditor(true);
-  tell('open_R_start');
+  tellUsage('open_R_start');
   const content = await send('readFile', { path });
   // What is no UTF-8 was most likely written by an older Windows.
   const text = 'text' in content ? content.text : atob(content.base64);

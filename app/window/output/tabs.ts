@@ -1,7 +1,7 @@
 import { showErrorBox } from '../../shell/page/boxes';
 import { element } from '../../shell/page/element';
 import { freshToken } from '../frame/ids';
-import { send } from '../host';
+import { tellUsage } from '../outputUsage';
 
 const panes = () => document.getElementById('outputTabs') as HTMLElement;
 const strip = () => document.getElementById('outputTabSwitcher') as HTMLElement;
@@ -27,7 +27,7 @@ function activate(token: string) {
 
 /** Makes an output tab, shows it and gives its token. */
 export function newOutputWindow(): string {
-  void send('usageEvent', { category: 'output', action: 'tab_new', title: '' });
+  tellUsage('tab_new');
   const token = freshToken();
   const numbers = [...strip().children].map((tab) => Number(/\d+/.exec(tab.textContent)?.[0]));
 
