@@ -45,6 +45,9 @@ export function rCall(name: string, ...given: (string | Record<string, Insert>)[
   return `${name}(\n  ${args.join(',\n').replaceAll('\n', '\n  ')})`;
 }
 
+/** Joins the parts of a plot, those that there are, with plus signs. */
+export const layered = (...parts: string[]) => parts.filter(Boolean).join(' +\n').replaceAll('\n', '\n  ');
+
 /** The text when the condition holds, else nothing. */
 export const when = (condition: unknown, text: string) => (condition ? text : '');
 

@@ -7,6 +7,7 @@ import {
   comboBox,
   dstVariableList,
   input,
+  layered,
   numeric,
   optionsVar,
   r,
@@ -91,9 +92,6 @@ interface Chart {
   /** What the axes are called in place of their variables, until someone types other labels. */
   labels?: { x?: string; y?: string };
 }
-
-/** Joins the parts of a plot, those that there are, with plus signs. */
-export const layered = (...parts: string[]) => parts.filter(Boolean).join(' +\n').replaceAll('\n', '\n  ');
 
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));

@@ -3,13 +3,13 @@ import {
   defineDialog,
   dstVariable,
   input,
+  layered,
   r,
   rCall,
   rString,
   srcVariableList,
   when,
 } from '../base';
-import { layered } from './chart';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 

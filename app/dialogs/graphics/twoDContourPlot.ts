@@ -1,5 +1,4 @@
-import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
-import { layered } from './chart';
+import { defineDialog, dstVariable, layered, numeric, r, rCall, srcVariableList } from '../base';
 
 const axis = (label: string, filter: string) => dstVariable({ label, filter, required: true });
 

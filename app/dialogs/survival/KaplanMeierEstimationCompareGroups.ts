@@ -1,0 +1,170 @@
+import {
+  advancedSlider,
+  checkbox,
+  defineDialog,
+  dstVariable,
+  labelVar,
+  optionsVar,
+  r,
+  radioButton,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
+import { showTable, steps } from '../base/results';
+import {
+  allTimes,
+  axisHelp,
+  axisOptions,
+  censoredTimes,
+  entries,
+  estimates,
+  plotType,
+  riskTable,
+  styleHelp,
+  survivalPlot,
+  survivalSummary,
+  timeAndEvent,
+  titleAndTheme,
+} from './kaplanMeier';
+import { confidenceBand, heading, legendPosition, lineSize, palette, sampleNote, text } from './plotOptions';
+
+/** How early and late differences count in the test on the plot. */
+const test = (label: string, weights: string, state: 'checked' | '' = '') =>
+  radioButton({ no: 'pvaluetype', label, value: weights, state });
+
+export const KaplanMeierEstimationCompareGroups = defineDialog({
+  id: 'KaplanMeierEstimationCompareGroups',
+  title: 'Kaplan-Meier Estimation, Compare Groups',
+  name: 'Kaplan-Meier Estimation, Compare Groups',
+  icon: 'ti-stairs',
+
+  head: { note: sampleNote },
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    ...timeAndEvent,
+    groupvar: dstVariable({
+      label: 'Group',
+      filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      required: true,
+    }),
+    ...plotType,
+    allesttable: allTimes(),
+  },
+  bottom: {
+    styleoptions: optionsVar({
+      name: 'Style Options',
+      content: {
+        ...titleAndTheme,
+        ...riskTable,
+        risktabletext: checkbox({ label: 'Include strata labels', state: 'checked' }),
+        legendHeading: heading('Legend'),
+        legendpos: legendPosition(),
+        legendtitle: text('Title', 'Strata'),
+        legendlabels: text(
+          "Value Labels (default is NULL; give in order of strata; e.g. c( 'Male', 'Female' )):",
+          'NULL',
+        ),
+        ...lineSize,
+        linecolor: palette('Color palette'),
+        ...confidenceBand,
+        ...censoredTimes,
+        testHeading: heading('P-Value'),
+        pvaluechkbox: checkbox({ label: 'Include p-value' }),
+        typeHeading: labelVar({ label: 'Type' }),
+        logRank: test('Log-Rank', '1', 'checked'),
+        gehanBreslow: test('Gehan-Breslow (Wilcoxon)', 'n'),
+        taroneWare: test('Tarone-Ware', 'sqrtN'),
+        petoPeto: test('Peto-Peto', 'S1'),
+        modifiedPetoPeto: test('Modified Peto-Peto', 'S2'),
+        flemingHarrington: test('Flemington-Harrington', 'FH_p=1_q=1'),
+        pvaluelocation: text('Location ((x,y), e.g. c( time, proportion)):', 'c(0,.5)'),
+        pvaluesize: advancedSlider({ label: 'Size', min: 0, max: 10, step: 1, value: 5 }),
+      },
+    }),
+    axisoptions: axisOptions,
+  },
+
+  code({ timevar, eventvar, groupvar, allesttable, ...chosen }, { dataset }) {
+    const survival = `Surv(${timevar}, ${eventvar})`;
+    const own = {
+      'risk.table.y.text': when(chosen.natriskchkbox, chosen.risktabletext ? 'TRUE' : 'FALSE'),
+      legend: rString(chosen.legendpos),
+      'legend.title': rString(chosen.legendtitle),
+      'legend.labs': when(chosen.legendlabels !== 'NULL', chosen.legendlabels),
+      ...(chosen.pvaluechkbox && {
+        pval: true,
+        'log.rank.weights': rString(chosen.pvaluetype),
+        'pval.coord': chosen.pvaluelocation,
+        'pval.size': chosen.pvaluesize,
+      }),
+    };
+    const tests = r`
+      c("LR", "GB", "TW", "PP", "mPP", "FH") %>%
+        lapply(function(test) surv_pvalue(KivoFit, data = ${dataset}, method = test)) %>%
+        dplyr::bind_rows() %>%
+        dplyr::select(method, p.value = pval)`;
+    const results = steps({
+      'A curve for each group': [
+        `KivoFit <- survfit(${survival} ~ ${groupvar}, data = ${dataset})`,
+        survivalSummary(
+          `${groupvar} ~ ${survival}`,
+          dataset,
+          `Survival Summary: Surv(${timevar},${eventvar}) by ${groupvar}`,
+        ),
+      ],
+      'Do the groups differ?': [
+        showTable(tests, 'Survival Curve Comparisons'),
+        showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
+      ],
+      'What share is left at each time?': allesttable ? [estimates(dataset, 'strata')] : [],
+      'Draw the curves': [survivalPlot(dataset, chosen, own)],
+      '': ['rm(KivoFit)'],
+    });
+    return r`
+      require(survival)
+      require(survminer)
+
+      ${results}
+    `;
+  },
+
+  help: {
+    r: "help(ggsurvplot, package = 'survminer')",
+    body: `
+**Description**
+
+Compares how many survive for how long between groups, or how long it takes until anything else happens that happens once.
+Rows may be censored: they were watched for some time, and nothing had happened by then.
+
+To try it, load the dataset \`lung\` of the package survival and compute \`event = status - 1\`; \`time\` is the time, and
+\`sex\` makes the groups.
+
+**Comparison of Kaplan-Meier survival curves**
+
+Each group gets its own curve. It starts at 1 and steps down whenever an event happens, by the share of those who were
+still watched.
+
+${entries}
+- **Group**: the variable that makes the groups
+
+**Tables**
+
+- The summary of each group: its rows and events, the time by which half have had the event, and how long rows were watched
+- Six tests of whether the groups differ. The log-rank test is the usual one and looks at all times alike. Gehan-Breslow,
+  Tarone-Ware and the two of Peto give more weight to early differences, Fleming-Harrington to those in between. Choose
+  the test before you see the results
+- The median survival time of each group with its confidence interval
+- On request, the estimates at each time
+
+**Packages**
+
+survival, survminer, dplyr, arsenal, ggthemes, RColorBrewer, ggsci
+
+${styleHelp}
+- **Legend**: where it stands, its title, and names for the groups as R has them: \`c("men", "women")\`
+- **P-value**: writes the result of one of the tests into the plot, at a time and a height
+
+${axisHelp}`,
+  },
+});

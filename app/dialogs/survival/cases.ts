@@ -1,0 +1,136 @@
+import type { Cases } from '../base/cases';
+
+const lung = 'lung <- transform(survival::lung, event = status - 1, sex = factor(sex, labels = c("m", "f")))';
+
+const watched = { timevar: 'time', eventvar: 'event' };
+
+/** The figures are those that the authors of the R package survival publish for its datasets. */
+export const cases: Cases = {
+  KaplanMeierEstimationOneGroup: [
+    {
+      data: lung,
+      values: watched,
+      shows: ['Survival Summary: Surv(time,event)', '- Events 165', '310 285 363'],
+      pictures: 1,
+      holds: 'identical(ls(), "lung")',
+    },
+    {
+      data: lung,
+      values: {
+        ...watched,
+        printallest: true,
+        plottypegroup: 'event',
+        natriskchkbox: true,
+        cichkbox: true,
+        censorchkbox: true,
+        medsurvivalline: 'hv',
+        themedropdown: 'theme_economist()',
+        timeaxislimits: 'c(0, 500)',
+        timetickinc: '100',
+        survaxislimits: '',
+      },
+      shows: ['surv std.err lower upper prob.event', '5 228 1 0 0.9956'],
+      pictures: 1,
+    },
+    {
+      data: lung,
+      values: { timevar: 'time' },
+      fails: '"Event (1 = event, 0 = censor)" needs to be populated',
+    },
+  ],
+  KaplanMeierEstimationCompareGroups: [
+    {
+      data: lung,
+      values: { ...watched, groupvar: 'sex' },
+      shows: ['Surv(time,event) by sex', 'Log-rank 0.0013', 'sex=m 270 212 310', 'sex=f 426 348 550'],
+      pictures: 1,
+    },
+    {
+      data: lung,
+      values: {
+        ...watched,
+        groupvar: 'ph.ecog',
+        allesttable: true,
+        natriskchkbox: true,
+        risktabletext: false,
+        legendlabels: "c('well', 'slow', 'weak', 'in bed')",
+        linecolor: 'jco',
+        pvaluechkbox: true,
+        pvaluetype: 'FH_p=1_q=1',
+      },
+      shows: 'ph.ecog=0 5 63 1',
+      pictures: 1,
+    },
+  ],
+  competingRisksOneGroup: [
+    {
+      data: `mgus <- transform(survival::mgus2,
+        time = ifelse(pstat == 0, futime, ptime), event = ifelse(pstat == 0, 2 * death, 1))`,
+      values: {
+        ...watched,
+        natriskchkbox: true,
+        cichkbox: true,
+        singleeventchkbox: true,
+        eventlabels: "'cancer', 'death'",
+        timeaxismax: 300,
+        timeaxisinc: 100,
+      },
+      shows: ['1 1384 115', '2 1384 860', '- Events 975', 'Single Event Specified'],
+      pictures: 2,
+      holds: 'identical(ls(), "mgus")',
+    },
+    // Nobody is censored, and no event has the code 2.
+    {
+      data: 'few <- data.frame(time = 1:4, event = c(1, 3, 3, 1))',
+      values: {
+        ...watched,
+        printallest: true,
+        singleeventchkbox: true,
+        eventnum: 3,
+        cichkbox: true,
+        cistyle: 'step',
+        colorpalette: 'npg',
+      },
+      shows: ['1 1 4 1 0 0.5000', '3 3 3 1 0 0.5000'],
+      pictures: 2,
+    },
+    { data: lung, values: { ...watched, timeaxisinc: 100 }, fails: 'Increment cannot be specified' },
+  ],
+  CoxSingleModel: [
+    {
+      data: lung,
+      values: { ...watched, destvars: ['age', 'sex'] },
+      shows: ['Cox Model Summary for Surv(time,event)', 'sexf -0.5132 0.1675', 'sexf 0.5986'],
+      pictures: 0,
+      holds: 'class(CoxRegModel1) == "coxph"',
+    },
+    // A variable with gaps and a factor, which the plot of straight lines cannot take.
+    {
+      data: lung,
+      values: {
+        ...watched,
+        destvars: ['wt.loss', 'sex'],
+        devbox: true,
+        diagnosticsbox: true,
+        forestplotbox: true,
+        martscalebox: -2,
+      },
+      shows: ['Analysis of Deviance (Type II)', 'Proportional Hazards Tests'],
+      pictures: 5,
+    },
+  ],
+  CoxWithFormula: [
+    {
+      data: lung,
+      values: {
+        ...watched,
+        modelname: 'm',
+        modelterms: 'age * sex + I(age^2)',
+        weightvar: 'inst',
+        tiemethod: 'breslow',
+      },
+      holds: `all.equal(coef(m), coef(coxph(
+        Surv(time, event) ~ age * sex + I(age^2), lung, weights = inst, ties = "breslow")))`,
+    },
+  ],
+};

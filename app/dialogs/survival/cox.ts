@@ -1,0 +1,137 @@
+/** What the two dialogs for Cox models have in common. */
+import {
+  type Context,
+  checkbox,
+  comboBox,
+  dstVariable,
+  modelName,
+  numeric,
+  optionsVar,
+  quoted,
+  r,
+  rCall,
+  rString,
+} from '../base';
+import type { ValuesOf } from '../base/define';
+import { getFixedEffectsandCovariates, measuresOf } from '../base/formulaTerms';
+import { showTable, steps } from '../base/results';
+import { expression } from './plotOptions';
+
+export const modelAndOutcome = (label: string) => ({
+  modelname: modelName('CoxRegModel1', label),
+  timevar: dstVariable({ label: 'Time to event or censor', filter: numeric, required: true }),
+  eventvar: dstVariable({ label: 'Events (1 = event 1, 0 = censor)', filter: numeric, required: true }),
+});
+
+export const weights = { weightvar: dstVariable({ label: 'Weights (optional)', filter: numeric }) };
+
+export const coxOptions = {
+  options: optionsVar({
+    content: {
+      tiemethod: comboBox({
+        label: 'Tied Time Method',
+        options: ['efron', 'breslow', 'exact'],
+        default: 'efron',
+      }),
+      forestplotbox: checkbox({ label: 'Forest Plot' }),
+      diagnosticsbox: checkbox({ label: 'Model Diagnostics' }),
+      martscalebox: expression('Null Model Martingale Residual Axis Minimum Value (-Inf to 1):', '-1'),
+      devbox: checkbox({ label: 'Analysis of Deviance (Type II)' }),
+      devtype: comboBox({ label: 'Test Statistic', options: ['Wald', 'LR'], default: 'Wald' }),
+    },
+  }),
+};
+
+type Chosen = ValuesOf<ReturnType<typeof modelAndOutcome> & typeof weights & typeof coxOptions>;
+
+/** R text that fits a Cox model and tells all about it. */
+export function fitCoxModel(chosen: Chosen, terms: string, { dataset, columns }: Context): string {
+  const { modelname: model, timevar, eventvar } = chosen;
+  const outcome = `Surv(${timevar}, ${eventvar})`;
+  const { covariates } = getFixedEffectsandCovariates(terms, measuresOf(columns));
+  const straight = r`
+    local({
+      complete <- na.omit(${dataset}[c(${quoted([timevar, eventvar, ...covariates])})])
+      numbers <- coxph(${outcome} ~ ${covariates.join(' + ')}, data = complete)
+      ggcoxfunctional(numbers, data = complete, ylim = c(${chosen.martscalebox || 'NA'}, 1))
+    })`;
+
+  const results = steps({
+    'Fit the model': [
+      `${model} <- ${rCall('coxph', `${outcome} ~ ${terms}`, {
+        data: dataset,
+        ties: rString(chosen.tiemethod),
+        weights: chosen.weightvar,
+        'na.action': 'na.exclude',
+      })}`,
+      showTable(`t(broom::glance(${model}))`, `Cox Model Summary for Surv(${timevar},${eventvar})`),
+      showTable(`broom::tidy(${model}, conf.int = TRUE)`, 'Parameter Estimates'),
+      showTable(
+        `broom::tidy(${model}, exponentiate = TRUE, conf.int = TRUE)`,
+        'Hazard Ratios (HR) and 95% Confidence Intervals',
+      ),
+    ],
+    'How much does each term explain?': chosen.devbox
+      ? [
+          showTable(
+            rCall('car::Anova', model, { type: 2, 'test.statistic': rString(chosen.devtype) }),
+            'Analysis of Deviance (Type II)',
+          ),
+        ]
+      : [],
+    'Do the hazard ratios stay the same over time?': chosen.diagnosticsbox
+      ? [
+          showTable(`cox.zph(${model})$table`, 'Proportional Hazards Tests'),
+          `plot(cox.zph(${model}), hr = TRUE)`,
+        ]
+      : [],
+    'Do the numbers work in a straight line?': chosen.diagnosticsbox && covariates.length ? [straight] : [],
+    'Are there rows that the model does not suit?': chosen.diagnosticsbox
+      ? [`ggcoxdiagnostics(${model})`]
+      : [],
+    'Draw the hazard ratios': chosen.forestplotbox ? [`ggforest(${model}, data = ${dataset})`] : [],
+  });
+  const plots = chosen.diagnosticsbox || chosen.forestplotbox;
+  return r`
+    require(survival)
+    ${plots ? 'require(survminer)' : ''}
+
+    ${results}
+  `;
+}
+
+export const coxHelp = (terms: string) => r`
+**Description**
+
+Explains how soon an event happens by ${terms}. The model says by what factor each of them changes the
+hazard, which is the chance that the event happens next; it needs no idea of how the hazard itself goes up and down over
+time. Rows may be censored: they were watched for some time, and nothing had happened by then.
+
+The fitted model keeps its name in the R session, where the dialogs of Model Evaluation find it.
+
+To try it, load the dataset \`lung\` of the package survival and compute \`event = status - 1\`; \`time\` is the time, and
+\`age\`, \`sex\` and \`ph.ecog\` may explain it.
+
+- **Time to event or censor**: how long each row was watched
+- **Events**: 1 where the event has happened, 0 for censored rows
+- **Weights**: how much each row counts
+
+**Results**
+
+- How well the model fits. The concordance is the share of pairs in which the row with the higher hazard had the event first:
+  0.5 is chance, 1 is perfect
+- The coefficients, and the hazard ratios that follow from them. A ratio of 2 doubles the hazard; an interval that holds 1
+  leaves open whether there is an effect
+
+**Options**
+
+- **Tied Time Method**: what to do with events at the same time. Efron's method suits nearly always
+- **Forest Plot**: draws the hazard ratios with their intervals
+- **Model Diagnostics**: tests whether the hazard ratios stay the same over time, which the model needs: a small p-value
+  says that they do not. Then plots show how each ratio changes, whether the numbers among the variables work in a straight
+  line, and the residuals. Lower the axis minimum when residuals fall outside the second plot
+- **Analysis of Deviance (Type II)**: tests each term as a whole, such as all levels of a factor
+
+**Packages**
+
+survival, survminer, broom, car`;
