@@ -112,6 +112,11 @@ describe('R text gives its items in the order in which they arise', () => {
       '{ cat("a\\n"); message("b"); warning("c"); 4 }',
       ['text: a', 'message: b', 'warning: Warning: c', 'text: [1] 4'],
     ],
+    // A package's own use of old functions.
+    [
+      'lifecycle::deprecate_warn("1", "dplyr::old()", user_env = asNamespace("stats"), always = TRUE)\n1',
+      ['text: [1] 1'],
+    ],
     ['for (i in 1:3) message(i)', ['message: 1\n2\n3']],
     ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
     ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],

@@ -59,8 +59,13 @@ show_message <- function(message, output) {
 show_warning <- function(warning, output) {
   # R itself turns the warning into an error when this option says so.
   if (getOption("warn") >= 2) return()
-  if (getOption("warn") >= 0) output$say("warning", condition_text("Warning", warning))
+  if (getOption("warn") >= 0 && !is_for_authors(warning)) output$say("warning", condition_text("Warning", warning))
   tryInvokeRestart("muffleWarning")
+}
+
+# That a package calls outdated functions is nothing that its users can change.
+is_for_authors <- function(warning) {
+  inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", conditionMessage(warning))
 }
 
 # As R writes it, without the calls of this program.
