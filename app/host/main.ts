@@ -8,7 +8,7 @@ import { spawnOptions } from './backend/spawnOptions';
 import { readConfiguration } from './configuration';
 import { createLog } from './log';
 import { findMarketplace } from './menu/marketList';
-import { readModules, serveModule } from './modules/coreModules';
+import { type CoreModule, readModules, serveModule } from './modules/coreModules';
 import { claimUserData } from './onlyProgram';
 import { getAppConfigFromFile, openSettings } from './settings';
 import { startChecks } from './startChecks';
@@ -58,7 +58,12 @@ const optionSet = spawnOptions(configuration, backendSettings, {
 const { pythonPath, scriptPath, socket, ...options } = optionSet;
 const Runner = socket ? SocketShell : BashShell;
 const marketplace = findMarketplace(applicationFolder, userData, production);
-const modules = await readModules(applicationFolder, { locals: userData, appRoot: applicationFolder });
+const modules = await readModules(applicationFolder, { locals: userData, appRoot: applicationFolder }).catch(
+  (error): CoreModule[] => {
+    log.write({ message: `The list of core modules cannot be read: ${error.message}` });
+    return [];
+  },
+);
 const workbench = openWorkbench({
   shell,
   menuFiles: { own: join(import.meta.dirname, 'dialogs.json'), marketplace, applicationFolder },
