@@ -7,6 +7,7 @@ KivoDOECenterPoints <- function(design, ncenter, distribute = NULL) {
     stop("Design type is: ", type, " - center points cannot be added for a non 2 Level Design or a Design with ",
          "center points already added", call. = FALSE)
   }
+  if (ncenter < 1) stop("Say how many center points to add.", call. = FALSE)
   add_center(design, ncenter, distribute)
 }
 
