@@ -61,7 +61,7 @@ tell_window <- function(message) {
   send(message)
 }
 
-open_datasets <- function() session$datasets
+open_datasets <- function() intersect(session$datasets, ls(globalenv(), all.names = TRUE))
 
 hear_running_code <- function() {
   if (!is.null(session$hear)) session$hear()
