@@ -1,6 +1,7 @@
 /** What the dialogs share that keep a fitted model in the R session. */
 import { rString } from '../../shared/rText';
-import { quoted, r, when } from './rCode';
+import { comboBox, selectVar } from './controls';
+import { quoted, r, rCall, when } from './rCode';
 import { newDataset } from './shared';
 
 /** The name of the model. It replaces an earlier model without a question, but not an open dataset. */
@@ -25,3 +26,68 @@ export const notesForScoring = ({ model, dataset, dependent, independent }: Fitt
       attr(${model}, "depvar") <- ${rString(dependent)}
       attr(${model}, "indepvar") <- c(${quoted(independent ?? [])})`,
   )}`;
+
+interface ModelSelector<Several> {
+  label?: string;
+  /** The R classes of the models that are offered. */
+  classes: string[];
+  /** `false`: leaves out tuned models, which otherwise count by their final model. */
+  tuned?: false;
+  multiple?: Several;
+}
+
+/** The models of the session. */
+export const modelSelector = <Several extends boolean = false>({
+  label = 'Select a model',
+  classes,
+  tuned,
+  multiple,
+}: ModelSelector<Several>) =>
+  comboBox<Several>({
+    label,
+    multiple,
+    required: true,
+    fill: rCall('KivoGetAvailableModels', `c(${quoted(classes)})`, { returnClassTrain: tuned ?? '' }),
+  });
+
+/** Narrows the models that the list `modelSelection` offers; `allModels` fills it at first. */
+export const classFilter = () =>
+  selectVar({
+    label: 'Filter models by class',
+    options: [
+      'adaboost',
+      'All_Models',
+      'BinaryTree',
+      'blasso',
+      'C5.0',
+      'earth',
+      'gbm',
+      'glm',
+      'glmnet',
+      'knn3',
+      'ksvm',
+      'lm',
+      'lmerModLmerTest',
+      'lognet',
+      'mlp',
+      'multinom',
+      'NaiveBayes',
+      'nn',
+      'nnet',
+      'polr',
+      'randomForest',
+      'RandomForest',
+      'ranger',
+      'real_adaboost',
+      'rlm',
+      'rpart',
+      'rq',
+      'rsnns',
+      'train',
+      'xgb.Booster',
+    ],
+    default: 'All_Models',
+    onselect_r: { modelSelection: (chosen) => `KivoGetAvailableModelsCP(${rString(chosen)})` },
+  });
+
+export const allModels = 'KivoGetAvailableModelsCP("All_Models")';

@@ -142,6 +142,22 @@ export const cases: Cases = {
       shows: 'Decomposition',
     },
   ],
+  saveAModel: [
+    {
+      data: 'women\nfit <- lm(weight ~ height, women)\nother <- fit',
+      values: { modelSelection: ['fit', 'other'], importResp: '/tmp/kivora-models.RData' },
+      holds:
+        'setequal(load("/tmp/kivora-models.RData"), c("fit", "other")) && attr(fit, "KivoModel") && !unlink("/tmp/kivora-models.RData")',
+    },
+  ],
+  loadAModel: [
+    {
+      data: 'women\nfit <- lm(weight ~ height, women)\nKivoSaveModels("fit", "/tmp/kivora-model.RData")\nfit <- 0',
+      values: { importResp: '/tmp/kivora-model.RData' },
+      shows: 'loaded from the file: fit',
+      holds: 'inherits(fit, "lm") && is.null(attr(fit, "KivoModel")) && !unlink("/tmp/kivora-model.RData")',
+    },
+  ],
   contrastsDisplay: [{ data: cars, values: { target: 'cyl' }, shows: ['Contrasts for cyl', '4 0 0'] }],
   contrastsSet: [
     {

@@ -1,0 +1,149 @@
+import type { Cases } from '../base/cases';
+
+const models = `cars <- transform(mtcars, wt = replace(wt, 3, NA), am = factor(am, labels = c("auto", "manual")))
+full <- lm(mpg ~ wt + hp + qsec, cars, na.action = na.exclude)
+small <- lm(mpg ~ wt, cars, na.action = na.exclude)
+logistic <- glm(am ~ wt, binomial, cars, na.action = na.exclude)
+mixed <- lmerTest::lmer(Reaction ~ Days + (1 | Subject), lme4::sleepstudy)`;
+
+const about = (model: string, shows: string[], pictures = 0) => ({
+  data: models,
+  values: { modelselector1: model },
+  shows,
+  pictures,
+});
+
+const tuned = `cars <- mtcars
+set.seed(1)
+tuned <- caret::train(mpg ~ wt + hp, cars, method = "lm")`;
+
+export const cases: Cases = {
+  AIC: [
+    about('small', ['AIC']),
+    { data: tuned, values: { modelselector1: 'tuned' }, shows: '156.6523' },
+    { data: 'mtcars', fails: 'You need to make a selection' },
+  ],
+  BIC: [{ data: tuned, values: { modelselector1: 'tuned' }, shows: '162.5153' }],
+  bonFerroniOutlierTest: [
+    {
+      data: 'cars <- mtcars\nfit <- lm(mpg ~ wt, cars)',
+      values: { modelselector1: 'fit' },
+      shows: ['Fiat 128', '0.5372'],
+    },
+  ],
+  confidenceInterval: [
+    {
+      data: 'cars <- mtcars\nfit <- glm(am ~ wt, binomial, cars)',
+      values: { modelselector1: 'fit', conlevel: 0.9 },
+      shows: ['Confidence Interval (level = 0.9)', '5 %', '95 %'],
+    },
+    {
+      data: 'cars <- mtcars\nfit <- glm(am ~ wt, binomial, cars)',
+      values: { modelselector1: 'fit', grp1: 'Wald' },
+      shows: ['-6.8393', '-1.2086'],
+    },
+  ],
+  modelLevelStatistics: [
+    about('logistic', ['Model Level Statistics for model logistic', 'null.deviance']),
+    about('mixed', ['REMLcrit']),
+  ],
+  parameterLevelStats: [about('small', ['std.error', 'wt']), about('mixed', ['sd__(Intercept)'])],
+  plotAModel: [about('full', [], 4)],
+  pseudoRSquared: [about('logistic', ['McFadden', 'Nagelkerke'])],
+  summarizeAModel: [
+    about('full', ['Adjusted R-squared']),
+    {
+      data: 'iris\ntree <- rpart::rpart(Species ~ ., iris)',
+      values: { modelselector1: 'tree' },
+      shows: 'Petal.Length',
+    },
+  ],
+  varianceInflationFactors: [
+    {
+      data: 'cars <- mtcars\nfit <- lm(mpg ~ wt + hp, cars)',
+      values: { modelselector1: 'fit' },
+      shows: '1.7666',
+    },
+  ],
+  anovaLikelihoodRatio: [
+    about('logistic', ['ANOVA with Chisq Test', 'Likelihood Ratio Test']),
+    about('mixed', ['Omnibus Tests for Fixed Effects', 'Omnibus Tests for Random Effects']),
+    { data: tuned, values: { modelselector1: 'tuned' }, shows: 'Results of running ANOVA' },
+  ],
+  compareModels: [
+    {
+      data: models,
+      values: { modelselector1: 'full', modelselector2: 'small' },
+      shows: ['full against reduced model', 'Likelihood Ratio Test', 'Model 1: mpg ~ wt'],
+    },
+  ],
+  compareNModels: [
+    {
+      data: models,
+      values: { modelselector1: ['full', 'logistic', 'small'] },
+      shows: ['Statistical Model Comparison', 'full logistic small', 'Observations 31 31 31'],
+    },
+  ],
+  summarizeNModels: [about('small', ['R-squared'])],
+  addStatisticsToObservations: [
+    {
+      data: models,
+      values: { modelselector1: 'full', suff: 's1', chk1: true, chk4: true, chk8: true },
+      makes: { cars: [32, 13] },
+      shows: 'have no .tau',
+      holds: 'is.na(cars$.hat_s1[3]) && all.equal(cars$.fitted_s1, unname(round(fitted(full), 4)))',
+    },
+    {
+      data: 'cars <- head(mtcars, 9)\nfit <- lm(mpg ~ wt, mtcars)',
+      values: { modelselector1: 'fit', suff: 's1', chk6: true },
+      shows: "can't be used",
+    },
+  ],
+  hosmerLemeshow: [
+    {
+      data: models,
+      values: { modelselector1: 'logistic', destination: 'am' },
+      shows: ['Hosmer-Lemeshow C statistic', 'Hosmer-Lemeshow H statistic'],
+    },
+  ],
+  stepwise: [
+    {
+      data: 'cars <- mtcars\nfit <- lm(mpg ~ ., cars)',
+      values: { modelselector1: 'fit' },
+      shows: ['9.6178', '-3.9165'],
+      holds: 'setequal(names(coef(fit_stepwise)), c("(Intercept)", "wt", "qsec", "am"))',
+    },
+    { data: models, values: { modelselector1: 'small' }, shows: 'missing values' },
+  ],
+  Scoring: [
+    {
+      data: models,
+      values: {
+        modelSelection: 'logistic',
+        colname: 'p',
+        confusioncheck: true,
+        levelOfInterest: 'manual',
+        roctable: true,
+      },
+      shows: [
+        'Confusion Matrix',
+        'Accuracy and Kappa Statistics',
+        'ROC Table',
+        'The area under the curve (AUC) is 0.9',
+      ],
+      pictures: 2,
+      makes: { cars: [32, 14] },
+    },
+    {
+      data: 'women <- datasets::women\nfit <- lm(weight ~ height, women)',
+      values: { filterModels: 'lm', modelSelection: 'fit', colname: 'w_', conflevel: true },
+      makes: { women: [15, 5] },
+      holds: 'all.equal(women$w_weight, unname(fitted(fit)))',
+    },
+    {
+      data: 'women <- datasets::women\nfit <- lm(mpg ~ wt, mtcars)',
+      values: { modelSelection: 'fit', colname: 'w' },
+      fails: 'not available in the dataset',
+    },
+  ],
+};
