@@ -10,7 +10,7 @@ import {
   rString,
   sideBySide,
 } from '../base';
-import { callOf, chartTitle, type Distribution, heading, helpOn, parameterInputs } from './distribution';
+import { callOf, chartTitle, type Distribution, helpOn, parameterInputs, titled } from './distribution';
 
 const bound = (label: string) => input({ label, type: 'numeric', allow_spaces: true });
 const color = () => colorInput({ label: 'Color', value: '#BEBEBE' });
@@ -19,7 +19,7 @@ const color = () => colorInput({ label: 'Color', value: '#BEBEBE' });
 export const densityPlot = (distribution: Distribution) =>
   defineDialog({
     id: `${distribution.id}DistributionPlot`,
-    ...heading(distribution, `${distribution.name} Distribution Plot`),
+    ...titled(distribution, `${distribution.name} Distribution Plot`),
 
     page: {
       ...parameterInputs(distribution),
@@ -42,27 +42,24 @@ export const densityPlot = (distribution: Distribution) =>
     code({ a, b, c, reg1frm, reg1to, reg1col, reg2frm, reg2to, reg2col, ...typed }) {
       const density = a === 'TRUE';
       const regions = [
-        { from: reg1frm, to: reg1to, color: reg1col },
-        { from: reg2frm, to: reg2to, color: reg2col },
-      ].filter(({ from, to }) => from.trim() && to.trim());
-      const ends = regions.map(({ from, to }) => `c(${from}, ${to})`);
-      const shaded = {
-        regions: `list(${(b === 'TRUE' ? ends : ends.map((part) => callOf(distribution, 'q', part, typed))).join(', ')})`,
-        col: `c(${quoted(regions.map(({ color }) => color))})`,
-        'legend.pos': rString(c),
-      };
-      const plot = rCall(
-        'RcmdrMisc::plotDistr',
-        'x',
-        callOf(distribution, density ? 'd' : 'p', 'x', typed),
-        {
-          cdf: density ? '' : 'TRUE',
-          xlab: '"x"',
-          ylab: density ? '"Density"' : '"Cumulative Probability"',
-          main: rString(chartTitle(distribution, typed)),
-        },
-        regions.length ? shaded : {},
-      );
+        { ends: [reg1frm, reg1to], color: reg1col },
+        { ends: [reg2frm, reg2to], color: reg2col },
+      ].filter(({ ends }) => ends.every((end) => end.trim()));
+      const values = regions
+        .map(({ ends }) => `c(${ends.join(', ')})`)
+        .map((ends) => (b === 'TRUE' ? ends : callOf(distribution, 'q', ends, typed)));
+
+      const plot = rCall('RcmdrMisc::plotDistr', 'x', callOf(distribution, density ? 'd' : 'p', 'x', typed), {
+        cdf: density ? '' : 'TRUE',
+        xlab: '"x"',
+        ylab: density ? '"Density"' : '"Cumulative Probability"',
+        main: rString(chartTitle(distribution, typed)),
+        ...(regions.length && {
+          regions: `list(${values.join(', ')})`,
+          col: `c(${quoted(regions.map(({ color }) => color))})`,
+          'legend.pos': rString(c),
+        }),
+      });
       return r`
         local({
           # All but one in a thousand values lie between these two.

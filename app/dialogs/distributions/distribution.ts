@@ -50,7 +50,7 @@ export const asking = (
 });
 
 /** What the dialogs of all distributions say of themselves; they look at no dataset. */
-export const heading = ({ icon }: Distribution, title: string) => ({
+export const titled = ({ icon }: Distribution, title: string) => ({
   title,
   name: title,
   icon,

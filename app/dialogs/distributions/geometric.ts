@@ -1,4 +1,4 @@
-import { asking, type Distribution, heading } from './distribution';
+import { asking, type Distribution, titled } from './distribution';
 import { massPlot } from './massPlot';
 import { pointProbabilities } from './pointProbabilities';
 import { samples } from './samples';
@@ -22,7 +22,7 @@ export const geometricDistribution = {
     'Number of Failures until Success',
   ),
   id: 'geometricDistribution',
-  ...heading(geometric, 'Geometric Distribution'),
+  ...titled(geometric, 'Geometric Distribution'),
 };
 export const geometricProbabilities = pointProbabilities(geometric, () => '0:10');
 export const geometricQuantiles = quantiles(geometric, 'varvals');

@@ -1,4 +1,4 @@
-import { type Distribution, heading } from './distribution';
+import { type Distribution, titled } from './distribution';
 import { massPlot } from './massPlot';
 import { pointProbabilities } from './pointProbabilities';
 import { samples } from './samples';
@@ -21,7 +21,7 @@ samples that are a good part of everything there is.`,
 
 export const hypergeometricDistributionPlot = {
   ...massPlot(hypergeometric, 'Number of White Balls in Sample'),
-  ...heading(hypergeometric, 'Hypergeometric Distribution'),
+  ...titled(hypergeometric, 'Hypergeometric Distribution'),
 };
 export const hypergeometricProbabilities = pointProbabilities(
   hypergeometric,

@@ -1,11 +1,11 @@
 import { defineDialog, r, radioButton, rCall, rString } from '../base';
-import { callOf, chartTitle, type Distribution, heading, helpOn, parameterInputs } from './distribution';
+import { callOf, chartTitle, type Distribution, helpOn, parameterInputs, titled } from './distribution';
 
 /** Draws a discrete distribution; `counted` is what its values count. */
 export const massPlot = (distribution: Distribution, counted: string) =>
   defineDialog({
     id: `${distribution.id}DistributionPlot`,
-    ...heading(distribution, `${distribution.name} Distribution Plot`),
+    ...titled(distribution, `${distribution.name} Distribution Plot`),
 
     page: {
       ...parameterInputs(distribution),

@@ -1,11 +1,11 @@
 import { defineDialog, r, rString } from '../base';
-import { callOf, type Distribution, heading, helpOn, parameterInputs, type Typed } from './distribution';
+import { callOf, type Distribution, helpOn, parameterInputs, type Typed, titled } from './distribution';
 
 /** Lists the probabilities of a discrete distribution's values; `values` is the R text of their range. */
 export const pointProbabilities = (distribution: Distribution, values: (typed: Typed) => string) =>
   defineDialog({
     id: `${distribution.id}Probabilities`,
-    ...heading(distribution, `${distribution.name} Probabilities`),
+    ...titled(distribution, `${distribution.name} Probabilities`),
 
     page: parameterInputs(distribution),
 

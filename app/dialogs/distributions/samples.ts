@@ -1,6 +1,6 @@
 import { checkbox, defineDialog, inputSpinner, labelVar, newDataset, r, rCall, rString, when } from '../base';
 import { showTable } from '../base/results';
-import { callOf, type Distribution, heading, helpOn, parameterInputs } from './distribution';
+import { callOf, type Distribution, helpOn, parameterInputs, titled } from './distribution';
 
 const count = (label: string, value: number) => inputSpinner({ label, min: 1, max: 9999999, step: 1, value });
 
@@ -11,7 +11,7 @@ const noStatistics =
 export const samples = (distribution: Distribution, dataset = `${distribution.name}Samples`) =>
   defineDialog({
     id: `sample${distribution.id.replace(/^./, (first) => first.toUpperCase())}Distribution`,
-    ...heading(distribution, `Sample from ${distribution.name} Distribution`),
+    ...titled(distribution, `Sample from ${distribution.name} Distribution`),
 
     page: {
       datasetname: newDataset('Enter name for dataset', dataset),

@@ -1,5 +1,5 @@
 import { defineDialog, input, labelVar, radioButton } from '../base';
-import { callOf, type Distribution, heading, helpOn, parameterInputs, type Typed } from './distribution';
+import { callOf, type Distribution, helpOn, parameterInputs, type Typed, titled } from './distribution';
 
 interface Own {
   /** Ends the dialog's id and title. */
@@ -15,7 +15,7 @@ interface Own {
 const valueList = (distribution: Distribution, { purpose, r, list, label, does }: Own) =>
   defineDialog({
     id: distribution.id + purpose.replace(' ', ''),
-    ...heading(distribution, `${distribution.name} ${purpose}`),
+    ...titled(distribution, `${distribution.name} ${purpose}`),
 
     page: {
       [list]: input({ label, allow_spaces: true, required: true }),
