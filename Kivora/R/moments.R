@@ -89,6 +89,6 @@ KivoMoments <- function(data, order = 1, central = FALSE, absolute = FALSE, na.r
     if (absolute) x <- abs(x)
     mean(x^order)
   }, 0)
-  table <- named_row(`Variable Name` = names(data), Moment = moments, row.names = NULL)
-  if (counts) cbind(table, Length = nrow(data), NAs = colSums(is.na(data))) else table
+  table <- named_row(`Variable Name` = names(data), Moment = unname(moments))
+  if (counts) cbind(table, Length = nrow(data), NAs = unname(colSums(is.na(data)))) else table
 }

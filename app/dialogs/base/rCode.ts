@@ -21,7 +21,7 @@ export function r(parts: TemplateStringsArray, ...inserts: Insert[]): string {
     const indent = /^\s*/.exec(line)?.[0].slice(row ? depth : 0) ?? '';
     const text = line
       .slice(row ? depth : 0)
-      .replaceAll('\0', () => (texts[at++] ?? '').replaceAll('\n', `\n${indent}`));
+      .replaceAll('\0', () => (texts[at++] ?? '').replace(/\n(?!\n)/g, `\n${indent}`));
     return line.includes('\0') && !text.trim() ? [] : text.trimEnd();
   });
   return filled.join('\n').replace(/^\n+|\n+$/g, '');

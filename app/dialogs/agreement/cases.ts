@@ -1,0 +1,90 @@
+import type { Cases } from '../base/cases';
+
+const diagnoses = `diagnoses <- data.frame(
+  first = factor(c(1, 2, 3, 3, 2, 1, 4, 1, 2, 3, 4, 4)), second = factor(c(1, 2, 3, 3, 2, 2, 4, 1, 2, 4, 4, 3)),
+  third = c(1, 3, 3, 3, 2, 3, 4, 2, 2, 4, 1, NA), note = c("a", "b"))`;
+const meters = `meters <- data.frame(
+  large = c(494, 395, 516, 434, 476, 557, 413, 442, 650, 433, 417, 656, 267, 478, 178, 423, 427),
+  small = c(512, 430, 520, 428, 500, 600, 364, 380, 658, 445, 432, 626, 260, 477, 259, 350, 451))`;
+const tests = `tests <- data.frame(
+  test = rep(c(1, 1, 0, 0), c(670, 202, 74, 640)), outcome = rep(c(1, 0, 1, 0), c(670, 202, 74, 640)))`;
+const judges = `judges <- data.frame(
+  J1 = c(9, 6, 8, 7, 10, 6), J2 = c(2, 1, 4, 1, 5, 2), J3 = c(5, 3, 6, 2, 6, 4), J4 = c(8, 2, 8, 6, 9, 7))`;
+
+/** The figures are published ones, or those of the R packages behind the dialogs. */
+export const cases: Cases = {
+  BlandAltman: [
+    {
+      data: meters,
+      values: { Group1: 'large', Group2: 'small', StandardDevWidth: 2, ExtraCI: true },
+      shows: ['-79.6479 -2.1176 75.4126', 'Lower -114.1697 -22.0488 40.8908'],
+      pictures: 1,
+    },
+    {
+      data: meters,
+      values: { Group1: 'large', Group2: 'small', CIValue: 90, PlotTheme: 'theme_few()', maintitle: '' },
+      shows: '90% CIs for Mean Difference Lines for large and small',
+      pictures: 1,
+    },
+  ],
+  cohensKappa: [
+    {
+      data: diagnoses,
+      values: { obs1var: 'first', obs2var: 'second', weight: 'Fleiss-Cohen', agreeplot: true },
+      shows: ['Unweighted 0.6667', 'Weighted (Fleiss-Cohen)', 'Bangdiwala'],
+      pictures: 1,
+    },
+  ],
+  fleissKappa: [
+    {
+      data: diagnoses,
+      values: { ratervars: ['first', 'second', 'third'], freqlistchkbox: true },
+      shows: ['Rater.Variables first second third', '3 11'],
+    },
+  ],
+  fleissKappaUpd: [
+    {
+      data: diagnoses,
+      values: {
+        ratervars: ['first', 'second', 'third'],
+        weights: 'quadratic',
+        categLabels: '1, 2, 3, 4, 5',
+        freqlistchkbox: true,
+      },
+      shows: ['3 12', '1 1.0000 0.9375 0.7500 0.4375 0.0000'],
+    },
+  ],
+  diagnosticTesting: [
+    {
+      data: tests,
+      values: { testvar: 'test', outvar: 'outcome' },
+      shows: ['Test + 670 202 872', 'Sensitivity 0.9005 0.8767 0.9211', 'True Prevalence 0.4691'],
+    },
+    { data: judges, values: { testvar: 'J1', outvar: 'J2' }, fails: 'must have two values' },
+  ],
+  intraClassCorrelationCoefficients: [
+    {
+      data: judges,
+      values: { ratervars: ['J1', 'J2', 'J3', 'J4'], modeldetails: true },
+      shows: ['ICC1 0.1657', 'ICC2 0.2898', 'ICC3 0.7148', 'ICC3k 0.9093', 'Variance Decomposition'],
+    },
+  ],
+  reliabilityAnalysisCronbachsAlpha: [
+    {
+      data: 'attitude',
+      values: { tvarbox1: ['rating', 'complaints', 'raises', 'critical'], tvarbox2: ['critical'] },
+      writes: 'keys = c("critical")',
+      shows: ["Cronbach's Alpha", 'critical-'],
+    },
+  ],
+  reliabilityAnalysisMcDonaldsOmega: [
+    {
+      data: 'attitude',
+      values: {
+        tvarbox1: ['rating', 'complaints', 'privileges', 'learning', 'raises', 'critical', 'advance'],
+      },
+      shows: 'Omega Hierarchical',
+      pictures: 1,
+    },
+  ],
+};

@@ -1,0 +1,80 @@
+import {
+  checkbox,
+  comboBox,
+  defineDialog,
+  input,
+  optionsVar,
+  quoted,
+  r,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
+import { fleissHelp } from './fleiss';
+import { confidenceLevel, raters, ratings } from './raters';
+
+export const fleissKappaUpd = defineDialog({
+  id: 'fleissKappaUpd',
+  title: "Fleiss' Kappa",
+  name: "Fleiss' Kappa, weighted",
+  icon: 'ti-scale',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    ratervars: raters(`${ratings}|String`),
+    cilevel: confidenceLevel,
+    freqlistchkbox: checkbox({ label: 'Cross-tabulate weightings of the rater variables' }),
+  },
+  bottom: {
+    fk_options: optionsVar({
+      name: 'Advanced',
+      content: {
+        weights: comboBox({
+          label: 'Select a predefined weight',
+          options: [
+            'unweighted',
+            'quadratic',
+            'ordinal',
+            'linear',
+            'radical',
+            'ratio',
+            'circular',
+            'bipolar',
+          ],
+          default: 'unweighted',
+        }),
+        N: input({
+          label: 'Optional parameter representing population size (if any)',
+          type: 'numeric',
+          allow_spaces: true,
+        }),
+        categLabels: input({
+          label:
+            'Optionally specify all possible ratings separated by , e.g. 1,2,3,4,5 or "low","medium","high" ',
+          type: 'character',
+          allow_spaces: true,
+        }),
+      },
+    }),
+  },
+
+  code({ ratervars, weights, categLabels, cilevel, N, freqlistchkbox }, { dataset }) {
+    const kappa = rCall('KivoFleissKappa', `${dataset}[c(${quoted(ratervars)})]`, {
+      weights: rString(weights || 'unweighted'),
+      'categ.labels': when(categLabels, `c(${categLabels})`),
+      conflev: cilevel,
+      N: N.trim(),
+    });
+    return r`
+      local({
+        kappa <- ${kappa}
+        KivoFormat(kappa$est, singleTableOutputHeader = "Fleiss' Kappa Statistics")
+        KivoFormat(kappa$categories, singleTableOutputHeader = "Rating categories used")
+        ${when(freqlistchkbox, 'KivoFormat(kappa$weights, singleTableOutputHeader = "Weights of the categories")')}
+      })
+    `;
+  },
+
+  help: { body: fleissHelp },
+});

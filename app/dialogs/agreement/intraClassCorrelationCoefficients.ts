@@ -1,0 +1,84 @@
+import { checkbox, defineDialog, quoted, r, rString, srcVariableList } from '../base';
+import { steps } from '../base/results';
+import { confidenceLevel, raters } from './raters';
+
+export const intraClassCorrelationCoefficients = defineDialog({
+  id: 'intraClassCorrelationCoefficients',
+  title: 'Intraclass Correlation Coefficients',
+  name: 'Intraclass Correlation Coefficients',
+  icon: 'ti-users-group',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    ratervars: raters(),
+    cilevel: confidenceLevel,
+    modeldetails: checkbox({ label: 'Model Details' }),
+  },
+
+  code({ ratervars, cilevel, modeldetails }, { dataset }) {
+    const title = rString(`Intraclass Correlation Coefficients (CI level = ${cilevel})`);
+    const paragraphs = steps({
+      'For a single rater, and for the mean of all (k)': [
+        `ratings <- as.matrix(${dataset}[c(${quoted(ratervars)})])`,
+        `icc <- psych::ICC(ratings, alpha = 1 - ${cilevel})`,
+        'names(icc$results)[6] <- "p.value"',
+        r`
+          data.frame(Rater.Variables = colnames(ratings)) %>%
+            KivoFormat(singleTableOutputHeader = "Rater Variables Used")
+          data.frame(Obs = icc$n.obs, Raters = icc$n.judge) %>%
+            KivoFormat(singleTableOutputHeader = "Sample Size")
+          KivoFormat(icc$results, singleTableOutputHeader = ${title})`,
+      ],
+      'The models behind them': modeldetails
+        ? [
+            r`
+              KivoFormat(icc$stats, singleTableOutputHeader = "ANOVA Statistics")
+              KivoFormat(c(MSW = icc$MSW), singleTableOutputHeader = "Mean Squares Within")
+              names(icc$lme)[2] <- "Proportion"
+              KivoFormat(icc$lme, singleTableOutputHeader = "Variance Decomposition")
+              summary(icc$summary)$coefficients %>%
+                KivoFormat(singleTableOutputHeader = "Fixed Effects")`,
+          ]
+        : [],
+    });
+    return r`
+      local({
+        ${paragraphs}
+      })
+    `;
+  },
+
+  help: {
+    r: 'help(ICC, package=psych)',
+    body: `
+**Description**
+
+Tells how well several raters agree who give the same things numbers: the share of the variation that comes from the things
+themselves. 1 stands for perfect agreement. There are three designs, each for a single rater and, with a k, for the mean of
+all k raters:
+
+- ICC1: each thing was rated by other people.
+- ICC2: all things were rated by the same people, who stand for many others.
+- ICC3: all things were rated by the same people, and only these count. A rater who is always stricter than the others does no
+  harm here.
+
+Missing ratings are allowed, as the estimates come from mixed models.
+
+**Usage**
+
+    psych::ICC(people[c("first", "second", "third")], alpha = 0.05)
+
+**Arguments**
+
+- \`x\`: the ratings, with a numeric column for each rater
+- \`alpha\`: 1 minus the level of the confidence intervals
+
+**Package**
+
+psych
+
+**Help**
+
+For more, run \`help(ICC, package = psych)\`.`,
+  },
+});

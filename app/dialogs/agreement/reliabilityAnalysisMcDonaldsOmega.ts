@@ -1,0 +1,46 @@
+import { anyVariable, defineDialog, dstVariableList, quoted, srcVariableList } from '../base';
+
+export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
+  id: 'reliabilityAnalysisMcDonaldsOmega',
+  title: "Reliability Analysis (McDonald's Omega)",
+  name: "McDonald's Omega",
+  icon: 'ti-omega',
+
+  left: { content_var: srcVariableList() },
+  right: { tvarbox1: dstVariableList({ label: 'All Items', filter: anyVariable, required: true }) },
+
+  code: ({ tvarbox1 }, { dataset }) => `psych::omega(${dataset}[c(${quoted(tvarbox1)})])`,
+
+  help: {
+    title: "McDonald's Omega",
+    r: 'help(omega, package=psych)',
+    body: `
+**Description**
+
+Tells how well the items of a questionnaire measure one thing together, also when some of them share something else besides. A
+factor analysis finds one general factor, behind all items, and several smaller ones, behind some of them.
+
+**Usage**
+
+    psych::omega(people[c("item1", "item2", "item3", "item4", "item5", "item6")], nfactors = 3)
+
+**Arguments**
+
+- \`m\`: the items
+- \`nfactors\`: the number of smaller factors
+
+**Value**
+
+- Omega hierarchical: the share of the scale's variance that comes from the general factor
+- Omega total: the share that comes from all factors
+- How closely each item follows the general factor (g) and the smaller ones (F1*, F2* and so on), which the diagram shows, too
+
+**Package**
+
+psych, GPArotation
+
+**Help**
+
+For more, run \`help(omega, package = psych)\`.`,
+  },
+});

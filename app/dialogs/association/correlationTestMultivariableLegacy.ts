@@ -1,0 +1,15 @@
+import { quoted, r, rCall } from '../base';
+import { showTable } from '../base/results';
+import { correlationTest } from './correlationTest';
+
+export const correlationTestMultivariableLegacy = correlationTest({
+  id: 'correlationTestMultivariableLegacy',
+  name: 'Pearson (Legacy)',
+  write(dataset, variables, { matrix, charts }) {
+    const data = { data: dataset, vars: `c(${quoted(variables)})` };
+    return r`
+      ${showTable(rCall('KivoCorrelationMatrix', { ...data, ...matrix }))}
+      ${charts ? rCall('KivoPlotCorrelationMatrix', { ...data, ...charts }) : ''}
+    `;
+  },
+});

@@ -1,0 +1,176 @@
+import {
+  anyVariable,
+  checkbox,
+  comboBox,
+  defineDialog,
+  dstVariableList,
+  input,
+  inputSpinner,
+  labelVar,
+  quoted,
+  r,
+  radioButton,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
+import { steps } from '../base/results';
+
+const positions = ['Below point', 'Left to point', 'Above point', 'Right to point'];
+
+const number = (label: string, value: number) => inputSpinner({ label, min: 2, max: 999999, step: 1, value });
+
+export const multiDimensionalScaling = defineDialog({
+  id: 'multiDimensionalScaling',
+  title: 'Multidimensional Scaling',
+  name: 'Multidimensional Scaling',
+  icon: 'ti-map-pins',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    destination: dstVariableList({ label: 'Select variables', filter: anyVariable, required: true }),
+    maxDimensions: number('Maximum dimensions', 2),
+    label1: labelVar({ label: 'Distance matrix', h: 5 }),
+    betVariables: radioButton({
+      no: 'gpbox1',
+      label: 'Between variables',
+      value: 'betVariables',
+      state: 'checked',
+    }),
+    betRows: radioButton({ no: 'gpbox1', label: 'Between rows', value: 'betRows' }),
+    dispDist: checkbox({ label: 'Display distance matrix' }),
+    computationMethod: comboBox({
+      label: 'Computation method',
+      options: ['euclidean', 'maximum', 'manhattan', 'canberra', 'binary', 'minkowski'],
+      default: 'euclidean',
+    }),
+    power: number('Power of Minkowski distance', 2),
+    label2: labelVar({ label: 'Advanced options', h: 5 }),
+    scalingMethod: comboBox({
+      label: 'Scaling method',
+      options: ['Classical(metric)', 'Kruskal (non-metric)', 'Sammon (non-linear)'],
+      default: 'Classical(metric)',
+    }),
+    maxIter: number('Maximum number of iterations (*Not applicable for classical metric)', 100),
+    datasetName: input({
+      label: 'Optionally enter a dataset name to save dimensions to',
+      type: 'character',
+      overwrite: 'dataset',
+    }),
+    plotResults: checkbox({ label: 'Plot results', dependant_objects: ['textSize', 'textPos'] }),
+    textSize: inputSpinner({ label: 'Text size', min: 0, max: 999999, step: 1, value: 0.85 }),
+    textPos: comboBox({ label: 'Text position', options: positions, default: 'Below point' }),
+  },
+
+  code(
+    {
+      destination,
+      maxDimensions,
+      gpbox1,
+      dispDist,
+      computationMethod,
+      power,
+      scalingMethod,
+      maxIter,
+      datasetName,
+      plotResults,
+      textSize,
+      textPos,
+    },
+    { dataset },
+  ) {
+    const rows = `${dataset}[c(${quoted(destination)})]`;
+    const distances = rCall('dist', gpbox1 === 'betRows' ? rows : `t(${rows})`, {
+      method: rString(computationMethod),
+      p: when(computationMethod === 'minkowski', power),
+    });
+    const scaled = scalingMethod.startsWith('Classical')
+      ? `cmdscale(distances, k = ${maxDimensions}, eig = TRUE)`
+      : scalingMethod.startsWith('Kruskal')
+        ? `MASS::isoMDS(distances, k = ${maxDimensions}, maxit = ${maxIter}, trace = FALSE)`
+        : `MASS::sammon(distances, k = ${maxDimensions}, niter = ${maxIter}, trace = FALSE)`;
+    const fit: Record<string, string[]> = scalingMethod.startsWith('Classical')
+      ? {
+          'What each dimension adds, and how much of the distances is kept': [
+            r`
+              data.frame(Values = scaled$eig[scaled$eig > 1e-8 * max(scaled$eig)]) %>%
+                KivoFormat(
+                  singleTableOutputHeader = "Eigen values",
+                  perTableFooter = "We only display eigen values > 0")
+              plot(scaled$eig, type = "l", ylab = "Eigen values", main = "Screeplot")
+              c("All eigenvalues" = scaled$GOF[1], "Positive eigenvalues" = scaled$GOF[2]) %>%
+                KivoFormat(singleTableOutputHeader = "Goodness of fit")
+            `,
+          ],
+        }
+      : { 'How badly the places keep the distances': ['KivoFormat(c(Stress = scaled$stress))'] };
+    const subtitle = rString(`Solution with ${maxDimensions} dimensions (${scalingMethod})`);
+    const map = [
+      rCall('plot', 'scaled$points', { main: '"Multidimensional scaling"', sub: subtitle }),
+      rCall('text', 'scaled$points', {
+        labels: 'rownames(scaled$points)',
+        cex: textSize,
+        pos: positions.indexOf(textPos) + 1,
+      }),
+    ];
+    const paragraphs = steps({
+      [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
+        `distances <- ${distances}`,
+        ...(dispDist ? ['Kivoprint.dist(distances)'] : []),
+      ],
+      'Find places that are as far apart': [
+        `scaled <- ${scaled}`,
+        `colnames(scaled$points) <- paste0("Dim.", 1:${maxDimensions})`,
+        'KivoFormat(scaled$points, singleTableOutputHeader = "Dimensions")',
+      ],
+      ...fit,
+      'The first two dimensions as a map': plotResults ? map : [],
+      'Keep the places as a dataset': datasetName ? [`${datasetName} <<- as.data.frame(scaled$points)`] : [],
+    });
+    return r`
+      local({
+        ${paragraphs}
+      })
+      ${when(datasetName, `KivoLoadRefresh(${rString(datasetName)})`)}
+    `;
+  },
+
+  help: {
+    r: 'help(cmdscale, package=stats)',
+    body: `
+**Description**
+
+Draws a map from distances: things that are alike lie close together. The things are the variables, or the rows of the
+dataset.
+
+**Usage**
+
+    distances <- dist(people[c("height", "weight", "age")], method = "euclidean")
+    cmdscale(distances, k = 2, eig = TRUE)
+    MASS::isoMDS(distances, k = 2, maxit = 50)
+    MASS::sammon(distances, k = 2, niter = 100)
+
+**Arguments**
+
+- \`method\`: how the distance is computed: "euclidean" (as the crow flies), "maximum" (the largest difference), "manhattan" (the
+  sum of all differences), "canberra" (the same in relation to the size of the values), "binary" (the share of values of which
+  only one is 0) or "minkowski" (with a power of your choice)
+- \`k\`: the number of dimensions; a map on paper has 2
+
+**Details**
+
+- Classical scaling keeps the distances themselves. The eigenvalues tell what each dimension adds, and the goodness of fit how
+  much of the distances is kept (1 is all), counted with and without negative eigenvalues.
+- Kruskal's method keeps only their order. A stress below 5 is good, one above 20 poor.
+- Sammon's method takes most care of small distances. Its stress lies between 0 and 1.
+
+**Package**
+
+stats, MASS
+
+**Help**
+
+For more, run \`help(dist)\`, \`help(cmdscale)\`, \`help(isoMDS, package = MASS)\` or \`help(sammon, package = MASS)\`.`,
+  },
+});
