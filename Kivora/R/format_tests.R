@@ -57,3 +57,12 @@ getmode <- function(x, na.rm = TRUE) {
   values <- unique(if (na.rm) x[!is.na(x)] else x)
   values[which.max(tabulate(match(x, values)))]
 }
+
+# Car's test for outliers: those that it finds, or else the row that is farthest off.
+result_parts.outlierTest <- function(object) {
+  columns <- list(
+    `Studentized residual` = object$rstudent, `p-value` = object$p, `Bonferroni p-value` = object$bonf.p
+  )
+  found <- if (object$signif) "Outliers" else "No outliers; the largest residual"
+  list(table_part(lapply(columns, unname), list(Row = names(object$rstudent)), title = found))
+}

@@ -14,11 +14,11 @@ KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
     df <- sum(table(group) > 0) - 2
     structure(list(
       statistic = setNames(value, statistic), parameter = c(df = df),
-      p.value = stats::pchisq(value, df, lower.tail = FALSE), method = method, data.name = "fit and obs"
+      p.value = stats::pchisq(value, df, lower.tail = FALSE), method = method
     ), class = "htest")
   }
   list(
-    C = compare(stats::quantile(fit, seq(0, 1, 1 / groups)), "C", "Hosmer-Lemeshow C statistic"),
-    H = compare(seq(0, 1, 1 / groups), "H", "Hosmer-Lemeshow H statistic")
+    C = compare(stats::quantile(fit, seq(0, 1, 1 / groups)), "C", "Hosmer-Lemeshow test, groups of equally many rows"),
+    H = compare(seq(0, 1, 1 / groups), "H", "Hosmer-Lemeshow test, groups of equal width")
   )
 }

@@ -6,7 +6,7 @@ export const bonFerroniOutlierTest = aboutOneModel({
   name: 'Outlier Test',
   icon: 'ti-target-off',
   ...linearModels,
-  code: (model) => `car::outlierTest(KivoFinalModel(${model}))`,
+  code: (model) => `KivoFormat(car::outlierTest(KivoFinalModel(${model})))`,
   help: {
     of: 'outlierTest',
     package: 'car',

@@ -103,7 +103,7 @@ export const cases: Cases = {
     {
       data: models,
       values: { modelselector1: 'logistic', destination: 'am' },
-      shows: ['Hosmer-Lemeshow C statistic', 'Hosmer-Lemeshow H statistic'],
+      shows: ['groups of equally many rows', 'groups of equal width'],
     },
   ],
   stepwise: [
