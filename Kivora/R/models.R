@@ -8,8 +8,8 @@ model_classes <- c(
   adaboost = "fastAdaboost", BinaryTree = "party", blasso = "monomvn", C5.0 = "C50", coxph = "survival",
   earth = "earth", factanal = "stats", gbm = "gbm", glm = "stats", glmnet = "glmnet", gls = "nlme", knn3 = "caret",
   ksvm = "kernlab", lm = "stats", lme = "nlme", lmerModLmerTest = "lmerTest", loess = "stats", loglm = "MASS",
-  lognet = "glmnet", mlp = "RSNNS", multinom = "nnet", NaiveBayes = "klaR", negbin = "MASS", nls = "stats",
-  nn = "neuralnet", nnet = "nnet", polr = "MASS", randomForest = "randomForest", RandomForest = "party",
+  lognet = "glmnet", mlp = "RSNNS", multinom = "nnet", NaiveBayes = "klaR", naiveBayes = "e1071", negbin = "MASS",
+  nls = "stats", nn = "neuralnet", nnet = "nnet", polr = "MASS", randomForest = "randomForest", RandomForest = "party",
   ranger = "ranger", real_adaboost = "fastAdaboost", rlm = "MASS", rpart = "rpart", rq = "quantreg", rsnns = "RSNNS",
   survreg = "survival", train = "caret", xgb.Booster = "xgboost"
 )

@@ -99,6 +99,10 @@ predictions.NaiveBayes <- function(model, data) {
   likeliest(stats::predict(model, data[model$varnames])$posterior, model$levels, data)
 }
 
+predictions.naiveBayes <- function(model, data) {
+  likeliest(stats::predict(model, data, type = "raw"), model$levels, data)
+}
+
 predictions.adaboost <- function(model, data) {
   likeliest(stats::predict(model, data)$prob, model$classnames, data)
 }

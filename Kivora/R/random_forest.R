@@ -11,7 +11,7 @@ KivoMultiRandomForest <- function(x, y, startval, endval, stepval, ...) {
 # The summary of a random forest, as tables for KivoFormat.
 KivoPrintRandomForest <- function(forest) {
   errors <- switch(forest$type,
-    classification = list(`Out-of-bag error` = forest$err.rate[forest$ntree, "OOB"]),
+    classification = list(`Out-of-bag error` = forest$err.rate[[forest$ntree, "OOB"]]),
     regression = list(
       `Mean of squared residuals` = forest$mse[forest$ntree], `Variance explained` = forest$rsq[forest$ntree]
     )

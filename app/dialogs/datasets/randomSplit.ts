@@ -1,5 +1,5 @@
 import { checkbox, defineDialog } from '../base';
-import { seed, splitRows, trainingAndTest } from './sampling';
+import { seed, splitDataset, trainingAndTest } from './sampling';
 
 export const randomSplit = defineDialog({
   id: 'randomSplit',
@@ -15,7 +15,7 @@ export const randomSplit = defineDialog({
   },
 
   code: ({ split, replace, ...chosen }, { dataset }) =>
-    splitRows(
+    splitDataset(
       dataset,
       chosen,
       `sample(nrow(${dataset}), size = floor(nrow(${dataset}) * ${split} / 100), replace = ${replace ? 'TRUE' : 'FALSE'})`,

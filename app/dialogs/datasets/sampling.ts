@@ -1,5 +1,6 @@
 /** What the dialogs that draw rows at random have in common. */
-import { CannotRun, dstVariable, inputSpinner, newDataset, r, rString } from '../base';
+import { dstVariable, inputSpinner, newDataset, r, rString } from '../base';
+import { splitRows } from '../base/splitRows';
 
 export const seed = (label = 'Set seed', required = true) =>
   inputSpinner({ label, required, min: 0, max: 9999999, step: 1, value: 12345 });
@@ -22,31 +23,15 @@ export const trainingAndTest = () => ({
 });
 
 /** Splits a dataset into the rows that the R expression `draw` gives, and all others. */
-export function splitRows(
+export const splitDataset = (
   dataset: string,
   { traindataset, testdataset, seed }: { traindataset: string; testdataset: string; seed: string },
   draw: string,
-) {
-  if (traindataset === testdataset)
-    throw new CannotRun(
-      'Two datasets of one name',
-      'Give the training and the test dataset different names.',
-    );
-  const parts = [
-    `${traindataset} <- ${dataset}[KivoRows, , drop = FALSE]`,
-    `${testdataset} <- ${dataset}[setdiff(seq_len(nrow(${dataset})), KivoRows), , drop = FALSE]`,
-  ];
-  // The part that replaces the dataset itself comes last.
-  if (traindataset === dataset) parts.reverse();
-  return r`
-    set.seed(${seed})
-    KivoRows <- ${draw}
-    ${parts.join('\n')}
-    rm(KivoRows)
-    KivoLoadRefresh(${rString(traindataset)})
-    KivoLoadRefresh(${rString(testdataset)})
-  `;
-}
+) => r`
+  ${splitRows({ dataset, training: traindataset, test: testdataset, seed, draw })}
+  KivoLoadRefresh(${rString(traindataset)})
+  KivoLoadRefresh(${rString(testdataset)})
+`;
 
 /** Makes a dataset whose classes are equally frequent, with "upSample" or "downSample" of caret. */
 export const balance = (

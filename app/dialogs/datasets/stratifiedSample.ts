@@ -1,5 +1,5 @@
 import { defineDialog, srcVariableList } from '../base';
-import { classVariable, seed, splitRows, trainingAndTest } from './sampling';
+import { classVariable, seed, splitDataset, trainingAndTest } from './sampling';
 
 export const stratifiedSample = defineDialog({
   id: 'stratifiedSample',
@@ -13,7 +13,7 @@ export const stratifiedSample = defineDialog({
   right: { dependent: classVariable('Variable to construct stratified samples from') },
 
   code: ({ dependent, split, ...chosen }, { dataset }) =>
-    splitRows(
+    splitDataset(
       dataset,
       chosen,
       `caret::createDataPartition(${dataset}$${dependent}, p = ${split} / 100, list = FALSE)`,

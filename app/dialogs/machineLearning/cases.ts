@@ -1,0 +1,149 @@
+import type { Cases } from '../base/cases';
+
+const cars = 'cars <- transform(mtcars, cyl = factor(cyl), am = factor(am, labels = c("auto", "manual")))';
+
+export const cases: Cases = {
+  kNearestNeighbhors: [
+    {
+      data: 'iris',
+      values: {
+        dependentvar: 'Species',
+        independentvars: ['Petal.Length', 'Petal.Width'],
+        noneighbhors: 5,
+        splitPercentage: 60,
+        predictedValues: 'pred_',
+      },
+      makes: { trainData: [90, 5], testData: [60, 6], iris: [150, 5] },
+      shows: ['Confusion Matrix', 'Accuracy and Kappa Statistics', 'Additional Statistics'],
+      holds: 'mean(testData$pred_Species == testData$Species) > 0.9',
+    },
+    {
+      data: cars,
+      values: { dependentvar: 'am', independentvars: ['wt'], predictedValues: 'p' },
+      writes: 'k = floor(sqrt(nrow(cars)))',
+      shows: 'Sensitivity',
+    },
+    { data: 'iris', values: { independentvars: ['Species'] }, fails: 'Species cannot be moved' },
+  ],
+  KNNPredict: [
+    {
+      data: 'iris <- iris[1:100, ]\nflowers <- data.frame(Petal.Length = c(1.4, 4.5), Petal.Width = c(0.2, 1.5))',
+      values: {
+        dependentvar: 'Species',
+        independentvars: ['Petal.Length', 'Petal.Width'],
+        noneighbhors: 3,
+        predictedValues: 'p_',
+        datasetToScore: 'flowers',
+      },
+      makes: { flowers: [2, 3] },
+      holds: 'identical(as.character(flowers$p_Species), c("setosa", "versicolor"))',
+    },
+  ],
+  decisionTrees: [
+    {
+      data: 'iris',
+      values: { dependent: 'Species', independent: ['Petal.Length', 'Petal.Width'] },
+      shows: ['Tree Type', 'class', '0.44', 'Petal.Width'],
+      pictures: 1,
+      holds: 'nrow(treeModel1$frame) == 5 && !exists("KivoTree")',
+    },
+    {
+      data: 'mtcars',
+      values: {
+        TxtTreeName: 'tree',
+        dependent: 'mpg',
+        independent: ['wt', 'hp', 'cyl'],
+        minBucket: 5,
+        TxtCP: 0,
+        grp1: 'TRUE',
+        TxtCPPrune: 0.5,
+        PlotCVChkbox: true,
+        PlotRSQRChkbox: true,
+      },
+      shows: 'Statistics for the pruned model are displayed',
+      pictures: 4,
+      holds: 'nrow(tree$frame) > 3',
+    },
+    // Nothing to learn: a tree without questions has no error in cross-validation.
+    {
+      data: 'coins <- data.frame(day = rep(1:10, 2), side = gl(2, 10))\nold <- rpart::rpart(side ~ day, coins)',
+      values: {
+        TxtTreeName: 'old',
+        TreeGenChkbox: true,
+        dependent: 'side',
+        independent: ['day'],
+        grp1: 'useOptimal',
+      },
+      pictures: 1,
+      holds: 'is.null(old$call$control)',
+    },
+  ],
+  naiveBayes: [
+    {
+      data: 'iris',
+      values: { dependentvar: 'Species', independentvars: ['Petal.Length'] },
+      shows: ['Mean Std.Dev', 'setosa 1.4620 0.1737', 'Class distribution of variable Species', '0.3333'],
+    },
+    {
+      data: cars,
+      values: { modelname: 'm', dependentvar: 'cyl', independentvars: ['am', 'wt'] },
+      shows: ['Grouping', 'manual'],
+      holds: 'KivoPredict("m", "p", datasetname = "cars")$predictions[1] == 6',
+    },
+  ],
+  randomForest: [
+    {
+      data: 'iris',
+      values: {
+        dependentvar: 'Species',
+        independentvars: ['Petal.Length', 'Petal.Width'],
+        ntree: 100,
+        mtry: 1,
+        proximity: true,
+        newds: 'near',
+        predictor: true,
+        newcolname: 'guess',
+      },
+      shows: ['classification 100 1 0.0', 'Variable Importance Table', 'MeanDecreaseGini'],
+      pictures: 1,
+      makes: { near: [150, 150], iris: [150, 6] },
+      holds:
+        'mean(iris$guess == iris$Species) > 0.9 && getModelDependentVariable("KivoRandomForestModel1") == "Species"',
+    },
+    {
+      data: 'cars <- transform(mtcars, wt = replace(wt, 3, NA))\nold <- lm(mpg ~ wt, cars)',
+      values: { modelname: 'old', dependentvar: 'mpg', independentvars: ['wt'] },
+      fails: 'NA not permitted',
+    },
+    {
+      data: 'trips <- data.frame(way = rep(c("foot", "bus"), 20), km = 1:40 %% 2)',
+      values: { dependentvar: 'way', independentvars: ['km'], ntree: 20 },
+      shows: 'classification 20 1 0.0000',
+    },
+  ],
+  optimalNoTrees: [
+    {
+      data: 'mtcars',
+      values: {
+        dependentvar: 'mpg',
+        independentvars: ['wt', 'hp', 'cyl'],
+        startval: 10,
+        endval: 50,
+        stepval: 20,
+      },
+      shows: ['The out-of-bag error is least with', 'Results', 'Number of trees', '50'],
+    },
+  ],
+  tuneRandomForest: [
+    {
+      data: 'iris',
+      values: {
+        dependentvar: 'Species',
+        independentvars: ['Petal.Length', 'Petal.Width', 'Sepal.Width'],
+        plot: true,
+      },
+      shows: ['Tuning Results', 'OOBError'],
+      pictures: 1,
+    },
+  ],
+};

@@ -1,0 +1,28 @@
+/** What the dialogs share that grow random forests. */
+import type { ColumnProperties } from '../../shared/backend';
+import { inputSpinner } from '../base';
+import { measuresOf } from '../base/formulaTerms';
+import { columnsOf, dependentVariable, independentVariables, noDates } from './variables';
+
+export const forestVariables = () => ({
+  dependentvar: dependentVariable(noDates),
+  independentvars: independentVariables('Numeric|Logical|Ordinal|Nominal|Scale'),
+});
+
+export const count = (label: string, value: number) =>
+  inputSpinner({ label, min: 1, max: 999999999, step: 1, value, required: true });
+
+export const triedAtEachSplit = (value?: number) =>
+  inputSpinner({ label: 'mtry', min: 0, max: 999999999, step: 1, value });
+
+/** The two first arguments of the functions that grow forests. */
+export function learnFrom(
+  dataset: string,
+  { dependentvar, independentvars }: { dependentvar: string; independentvars: string[] },
+  columns: ColumnProperties[],
+) {
+  const outcome = `${dataset}$${dependentvar}`;
+  // A forest takes only factors for classes.
+  const isText = ['string', 'logical'].includes(measuresOf(columns).get(dependentvar) ?? '');
+  return { x: columnsOf(dataset, independentvars), y: isText ? `factor(${outcome})` : outcome };
+}

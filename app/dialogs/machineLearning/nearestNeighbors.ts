@@ -1,0 +1,77 @@
+/** What the dialogs share that classify rows by their nearest neighbors. */
+import { input, inputSpinner, r, rCall } from '../base';
+import { columnsOf } from './variables';
+
+/** Decides between neighbors that are equally near. */
+export const seed = () =>
+  input({
+    label: 'Set Seed',
+    type: 'numeric',
+    allow_spaces: true,
+    value: '123',
+    placeholder: 'Enter a value for seed',
+  });
+
+export const numberOfNeighbors = () =>
+  inputSpinner({
+    label:
+      'No. of neighbors (When a value is not specified, default is set to the square root of the number of observations in dataset)',
+    min: 0,
+    max: 9999999,
+    step: 1,
+  });
+
+/** The prefix of the new variable with the predictions. */
+export const prefix = (label: string) => input({ label, type: 'character', required: true });
+
+interface Classify {
+  dataset: string;
+  training: string;
+  /** The dataset that gets the predictions. */
+  test: string;
+  chosen: { dependentvar: string; independentvars: string[]; noneighbhors: string; predictedValues: string };
+}
+
+/** The new variable with the predictions. */
+export const predicted = ({ test, chosen }: Pick<Classify, 'test' | 'chosen'>) =>
+  `${test}$${chosen.predictedValues}${chosen.dependentvar}`;
+
+export const classify = ({ dataset, training, test, chosen }: Classify) => r`
+  ${predicted({ test, chosen })} <- ${rCall('knn', {
+    train: columnsOf(training, chosen.independentvars),
+    test: columnsOf(test, chosen.independentvars),
+    cl: `${training}$${chosen.dependentvar}`,
+    k: chosen.noneighbhors || `floor(sqrt(nrow(${dataset})))`,
+  })}`;
+
+export const nearestNeighborsHelp = (description: string, results: string) => `
+**Description**
+
+${description}
+
+The neighbors of a row are the rows of the training data whose independent variables are most alike. Distances are only
+comparable when the variables are: standardize them first (Variables > Standardize), and dummy code factors (Variables > Compute >
+Dummy Code).
+
+**Usage**
+
+    knn(train, test, cl, k = 1)
+
+**Arguments**
+
+- \`train\`: the independent variables of the training data
+- \`test\`: the same variables of the rows to classify
+- \`cl\`: the class of each row of the training data
+- \`k\`: how many neighbors have a say. Few follow every detail of the data, many smooth it out
+
+**Results**
+
+${results}
+
+**Package**
+
+class, caret
+
+**Help**
+
+For more, run \`help(knn, package = class)\`.`;

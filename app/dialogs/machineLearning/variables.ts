@@ -1,0 +1,17 @@
+/** The variables that a model learns from. */
+import { dstVariable, dstVariableList, numeric, quoted } from '../base';
+
+export const dependentVariable = (filter: string, label = 'Dependent variable') =>
+  dstVariable({ label, filter, required: true });
+
+export const independentVariables = (filter: string, label = 'Independent variable(s)') =>
+  dstVariableList({ label, filter, required: true });
+
+/** For a list that takes all variables but dates. */
+export const noDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
+
+/** For methods that compute with numbers: a variable of another kind has to be dummy coded first. */
+export const numbersOnly = `${numeric}|Logical`;
+
+/** R text for some variables of a dataset. */
+export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
