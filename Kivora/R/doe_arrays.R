@@ -2,8 +2,8 @@
 # columns: L18.2.1.3.7 has 18 runs, one column with 2 levels and seven with 3.
 #
 # Larger arrays are made of smaller ones. A difference matrix has r rows, and the differences of any two columns hold
-# all s levels equally often. Adding each level to all of it gives r times s runs, with a further column for the row that
-# a run came from. And a column with r levels can give its place to the columns of an array with r runs.
+# all s levels equally often. Adding each level to all of it gives r times s runs, with a further column for the row
+# that a run came from. And a column with r levels can give its place to the columns of an array with r runs.
 
 # The arrays with this many runs, by name: the levels of their columns, and how each is made.
 arrays_of <- local({
@@ -42,8 +42,8 @@ find_arrays <- function(runs) {
 # Arrays that another one with the same runs holds.
 covered <- function(arrays) {
   levels <- unique(unlist(lapply(arrays, `[[`, "levels")))
-  counts <- vapply(arrays, function(array) tabulate(match(array$levels, levels), length(levels)), integer(length(levels)))
-  counts <- matrix(counts, length(levels))
+  counts <- lapply(arrays, function(array) tabulate(match(array$levels, levels), length(levels)))
+  counts <- matrix(unlist(counts), length(levels))
   vapply(seq_along(arrays), function(i) any(colSums(counts < counts[, i]) == 0 & colSums(counts > counts[, i]) > 0), NA)
 }
 
@@ -88,7 +88,8 @@ special_arrays <- function(runs) {
     )
   )
   signs <- list(levels = rep(2, runs - 1), table = function() (1 - hadamard(runs)[, -1]) / 2)
-  c(list(signs), if (!is.null(mixed)) list(list(levels = c(runs / 4, rep(2, ncol(mixed) - 1)), table = function() mixed)))
+  if (is.null(mixed)) return(list(signs))
+  list(signs, list(levels = c(runs / 4, rep(2, ncol(mixed) - 1)), table = function() mixed))
 }
 
 difference_matrix <- function(rows, levels) {

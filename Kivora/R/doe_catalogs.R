@@ -16,7 +16,7 @@ KivoDOEBrowseCatalog <- function(catalog = KivoDOECatalog(), name = "all", nruns
     Design = names(found), Runs = vapply(found, `[[`, 0, "nruns"), Factors = vapply(found, `[[`, 0, "nfac"),
     Resolution = as.character(utils::as.roman(vapply(found, `[[`, 0, "res"))),
     Generators = vapply(found, function(entry) toString(generator_texts(design_columns(entry), log2(entry$nruns))), ""),
-    `Clear 2fis` = vapply(found, `[[`, 0, "nclear.2fis"), `Words of 3` = words[, 1], `of 4` = words[, 2],
+    `Clear 2fis` = vapply(found, `[[`, 0, "nclear.2fis"), `Words of 3` = words[, 1], `Words of 4` = words[, 2],
     check.names = FALSE, row.names = NULL
   )
   notes <- if (length(fits) > show) sprintf("The first %s of %s designs.", show, length(fits))
@@ -24,7 +24,7 @@ KivoDOEBrowseCatalog <- function(catalog = KivoDOECatalog(), name = "all", nruns
   if (!show.alias) return(table)
   aliases <- lapply(found, function(entry) {
     chains <- unlist(alias_structure(design_columns(entry)))
-    if (length(chains)) paste(chains, collapse = "   ") else "None up to interactions of two factors."
+    if (length(chains)) toString(chains) else "None up to interactions of two factors."
   })
   c(list(table), setNames(aliases, paste("Aliases in", names(found))))
 }
@@ -57,7 +57,7 @@ KivoDOEBrowseArrays <- function(name = "all", nruns = "all", nlevels = "all", fa
   )
   if (showmetrics) {
     words <- vapply(first, function(array) generalized_words(build_array(array, array$runs), array$levels), numeric(2))
-    table[c("Words of 3", "of 4")] <- t(words)
+    table[c("Words of 3", "Words of 4")] <- t(words)
   }
   notes <- if (length(found) > show) sprintf("The first %s of %s arrays.", show, length(found))
   structure(table, KivoFootnote_Kivofooter = notes)

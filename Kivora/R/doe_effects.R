@@ -1,7 +1,7 @@
 # Effects of factors with two levels, from a design with a response or from a linear model of one. An effect is how much
 # the response changes from the low to the high level.
 
-# The factors as signs, and the response; center points are left out.
+# The factors as signs, and the response. Center points are left out, and so is what has other levels, such as blocks.
 two_level_runs <- function(object, response = NULL) {
   if (inherits(object, "lm")) {
     frame <- stats::model.frame(object)
@@ -14,16 +14,18 @@ two_level_runs <- function(object, response = NULL) {
     y <- object[[response]]
     variables <- as.data.frame(unclass(object), optional = TRUE)[names(info$factor.names)]
   }
+  variables <- Filter(function(column) is.numeric(column) || length(unique(column)) == 2, variables)
   signs <- vapply(variables, function(column) {
-    numbers <- if (is.factor(column) || is.character(column)) as.numeric(factor(column)) else as.numeric(column)
+    numbers <- if (is.numeric(column)) column else as.numeric(factor(column))
     2 * (numbers - min(numbers)) / diff(range(numbers)) - 1
   }, numeric(length(y)))
-  corners <- rowSums(abs(signs) != 1) == 0
-  if (sum(corners) < 2 || any(abs(signs[!corners, ]) > 1e-9)) {
+  between <- rowSums(abs(signs) != 1) > 0
+  if (!length(variables) || all(between) || any(abs(signs[between, ]) > 1e-9)) {
     stop("This is for factors with two levels each.", call. = FALSE)
   }
-  levels <- lapply(variables, function(column) as.character(sort(unique(column[corners]))))
-  list(signs = signs[corners, , drop = FALSE], y = y[corners], levels = levels, corners = corners)
+  used <- !between & !is.na(y)
+  levels <- lapply(variables, function(column) as.character(sort(unique(column[!between]))))
+  list(signs = signs[used, , drop = FALSE], y = y[used], levels = levels, used = used)
 }
 
 # The product of signs for each set of factors, given as rows of a 0-1 matrix.
@@ -39,8 +41,9 @@ set_names <- function(sets, names, sign = ":") {
 letter_names <- function(sets) set_names(sets, factor_letters[seq_len(ncol(sets))], "")
 
 model_sets <- function(model, names) {
-  factors <- attr(stats::terms(model), "factors")
-  t(factors[names, , drop = FALSE] > 0) * 1
+  factors <- attr(stats::terms(model), "factors")[-1, , drop = FALSE] > 0
+  others <- !rownames(factors) %in% names
+  t(factors[names, colSums(factors[others, , drop = FALSE]) == 0, drop = FALSE]) * 1
 }
 
 # As many effects as the runs can tell apart, main effects first.
@@ -66,35 +69,6 @@ KivoDOEEffects <- function(object, response = NULL, code = FALSE) {
   effects[!is.na(effects)]
 }
 
-# Effects that are only chance lie on a line through zero. Those beyond Lenth's margin of error at `alpha` are labelled.
-KivoDOEDanielPlot <- function(object, response = NULL, code = FALSE, autolab = TRUE, alpha = 0.05, half = FALSE) {
-  effects <- sort(KivoDOEEffects(object, response, code))
-  if (half) effects <- sort(abs(effects))
-  chances <- stats::ppoints(length(effects), 0.5)
-  data <- data.frame(
-    effect = effects, score = stats::qnorm(if (half) (1 + chances) / 2 else chances),
-    large = abs(effects) > lenth_margin(effects, alpha)
-  )
-  data$label <- ifelse(data$large | !autolab, names(effects), "")
-  ggplot2::ggplot(data, ggplot2::aes(effect, score)) +
-    ggplot2::geom_point(ggplot2::aes(shape = large), size = 2.5, color = "steelblue", show.legend = FALSE) +
-    ggplot2::scale_shape_manual(values = c(`FALSE` = 1, `TRUE` = 19)) +
-    ggplot2::geom_text(ggplot2::aes(label = label), vjust = -0.8, size = 3.5) +
-    ggplot2::scale_x_continuous(expand = ggplot2::expansion(0.12)) +
-    ggplot2::scale_y_continuous(expand = ggplot2::expansion(0.1)) +
-    ggplot2::labs(
-      x = if (half) "Absolute effect" else "Effect", y = if (half) "Half-normal score" else "Normal score",
-      title = paste(if (half) "Half-normal plot" else "Normal plot", "of effects, alpha =", alpha)
-    )
-}
-
-lenth_margin <- function(effects, alpha) {
-  sizes <- abs(effects)
-  first <- 1.5 * stats::median(sizes)
-  error <- 1.5 * stats::median(sizes[sizes < 2.5 * first])
-  stats::qt(1 - alpha / 2, length(effects) / 3) * error
-}
-
 # Sets of effects in the model that are the same in all runs.
 KivoDOEAliases <- function(model, code = FALSE) {
   signs <- two_level_runs(model)$signs
@@ -115,7 +89,7 @@ KivoDOEAliases <- function(model, code = FALSE) {
 # The means that the model gives for each combination of levels of some factors.
 level_means <- function(model, names, modeled = TRUE) {
   runs <- two_level_runs(model)
-  values <- if (modeled) stats::fitted(model)[runs$corners] else runs$y
+  values <- if (modeled) model$fitted.values[runs$used] else runs$y
   groups <- lapply(names, function(name) factor(runs$signs[, name], c(-1, 1), runs$levels[[name]]))
   means <- tapply(values, setNames(groups, names), mean)
   data <- expand.grid(dimnames(means), stringsAsFactors = TRUE)
@@ -145,65 +119,3 @@ interaction_pairs <- function(model) {
   pairs <- apply(sets > 0, 1, function(used) names[used], simplify = FALSE)
   setNames(pairs, set_names(sets, names))
 }
-
-KivoDOEMainEffectsPlot <- function(model) {
-  data <- do.call(rbind, lapply(colnames(two_level_runs(model)$signs), function(name) {
-    data.frame(factor = name, setNames(level_means(model, name), c("level", "mean")))
-  }))
-  data$factor <- factor(data$factor, unique(data$factor))
-  ggplot2::ggplot(data, ggplot2::aes(level, mean, group = factor)) +
-    ggplot2::geom_hline(yintercept = mean(data$mean), linetype = "dotted") +
-    ggplot2::geom_line(color = "steelblue") +
-    ggplot2::geom_point(color = "steelblue", size = 2.5) +
-    ggplot2::facet_wrap(~factor, scales = "free_x") +
-    ggplot2::labs(x = NULL, y = paste("Mean of", response_name(model)), title = "Main effects")
-}
-
-# Lines that are not parallel show an interaction.
-KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
-  pairs <- interaction_pairs(model)
-  titles <- names(pairs)
-  if (show.alias) {
-    chains <- strsplit(KivoDOEAliases(model), " = ", fixed = TRUE)
-    titles <- vapply(titles, function(title) {
-      chain <- Filter(function(names) title %in% sub("^-", "", names), chains)
-      if (length(chain)) paste(unique(c(title, sub("^-", "", chain[[1]]))), collapse = " = ") else title
-    }, "")
-  }
-  data <- do.call(rbind, Map(function(pair, title) {
-    means <- level_means(model, pair)
-    data.frame(pair = title, level = means[[1]], line = paste(pair[2], means[[2]], sep = " = "),
-               high = factor(as.numeric(means[[2]]), labels = c("low", "high")), mean = means$mean)
-  }, pairs, titles))
-  data$pair <- factor(data$pair, unique(data$pair))
-  ggplot2::ggplot(data, ggplot2::aes(level, mean, group = line, color = high)) +
-    ggplot2::geom_line() +
-    ggplot2::geom_point(size = 2.5) +
-    ggplot2::facet_wrap(~pair, scales = "free_x") +
-    ggplot2::labs(x = "Level of the first factor", y = paste("Mean of", response_name(model)),
-                  color = "Second factor", title = "Interactions")
-}
-
-# The means at the corners of a cube that three factors span.
-KivoDOECubePlot <- function(model, eff1, eff2, eff3, modeled = TRUE, round = 2) {
-  names <- c(eff1, eff2, eff3)
-  data <- level_means(model, names, modeled)
-  position <- vapply(data[names], function(column) as.numeric(column) - 1, numeric(8))
-  data$x <- position[, 1] + 0.45 * position[, 3]
-  data$y <- position[, 2] + 0.35 * position[, 3]
-  data$text <- ifelse(is.na(data$mean), "no run", format(round(data$mean, round), trim = TRUE))
-  apart <- as.matrix(stats::dist(position, "manhattan"))
-  edges <- which(apart == 1 & upper.tri(apart), arr.ind = TRUE)
-  lines <- data.frame(data[edges[, 1], c("x", "y")], to = data[edges[, 2], c("x", "y")])
-  sides <- vapply(names, function(name) paste0(name, ": ", paste(levels(data[[name]]), collapse = " to ")), "")
-  ggplot2::ggplot(data, ggplot2::aes(x, y)) +
-    ggplot2::geom_segment(ggplot2::aes(xend = to.x, yend = to.y), lines, color = "grey60") +
-    ggplot2::geom_label(ggplot2::aes(label = text)) +
-    ggplot2::annotate("text", 1.3, 0.1, label = sides[3], angle = 38, hjust = 0.3) +
-    ggplot2::scale_x_continuous(expand = ggplot2::expansion(0.12), breaks = NULL) +
-    ggplot2::scale_y_continuous(expand = ggplot2::expansion(0.1), breaks = NULL) +
-    ggplot2::labs(x = sides[1], y = sides[2],
-                  title = paste(if (modeled) "Modeled means" else "Means", "of", response_name(model)))
-}
-
-response_name <- function(model) deparse1(stats::formula(model)[[2]])

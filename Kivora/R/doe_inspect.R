@@ -32,15 +32,12 @@ KivoDOESummary <- function(design, brief = TRUE) {
     Responses = toString(info$response.names)
   )
   aliased <- c(info$aliased$main, info$aliased$fi2)
-  letters <- factor_letters[seq_along(info$factor.names)]
   parts <- list(
     Design = cbind(Value = made[nzchar(made)]),
     `Factor settings` = KivoDOEFactorLevels(design),
     Generators = if (length(info$generators)) info$generators,
     `Effects that can't be told apart` = if (length(aliased)) aliased,
-    `The letters stand for` = if (length(aliased) && !identical(letters, names(info$factor.names))) {
-      paste(letters, "=", names(info$factor.names))
-    },
+    `The letters stand for` = if (length(aliased)) info$aliased$legend,
     Runs = if (!brief) KivoDOERuns(design, run.order = TRUE)
   )
   Filter(Negate(is.null), parts)

@@ -1,7 +1,7 @@
 # D-optimal designs: of all possible runs, those that tell most about a model. They fit where no other design does.
 
-# Chooses from all combinations of the levels or, when given, from the rows of `data`. In the formula, quad(.) stands for
-# all main effects, their interactions, and the squares of the numbers.
+# Chooses from all combinations of the levels or, when given, from the rows of `data`. In the formula, quad(.) stands
+# for all main effects, their interactions, and the squares of the numbers.
 KivoDOEOptimal <- function(nruns, factor.names = NULL, data = NULL, formula = ~ ., blocks = 1, block.name = "Blocks",
                            nRepeat = 5, randomize = TRUE, seed = NULL) {
   candidates <- if (is.null(data)) KivoDOEFullFactorial(factor.names, randomize = FALSE) else data

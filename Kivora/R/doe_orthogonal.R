@@ -82,9 +82,9 @@ choose_columns_of <- function(table, levels, needed, how) {
   }
 }
 
-# How much the interactions of two, then of three factors are mixed up with main effects and among each other. The plain
-# criteria count all; "rela" weighs a set of factors by its smallest number of levels, and the last two look at the worst
-# sets first.
+# How much the interactions of two, then of three factors are mixed up with main effects and among each other. The
+# plain criteria count all; "rela" weighs a set of factors by its smallest number of levels, and the last two look at
+# the worst sets first.
 confusion <- function(table, levels, how) {
   if (how == "min3") return(generalized_words(table, levels)[1])
   if (how == "min34") return(generalized_words(table, levels))

@@ -1,6 +1,6 @@
-# Regular fractions of two-level designs. The columns of such a design have numbers: 1, 2, 4, 8 … are the basic factors
-# A, B, C, D …, and a sum is their interaction. A design is known by the numbers of its further factors: in 8 runs,
-# 7 makes the fourth factor D = ABC.
+# Regular fractions of two-level designs. The columns of such a design have numbers: 1, 2, 4 and 8 are the basic factors
+# A, B, C and D, and a sum is their interaction. A design is known by the numbers of its further factors: in 8 runs, 7
+# makes the fourth factor D = ABC.
 
 KivoDOEFractionalFactorial <- function(factor.names, nruns = NULL, resolution = 3, MaxC2 = FALSE, design = NULL,
                                        catalog = KivoDOECatalog(), blocks = 1, alias.block.2fis = FALSE, ncenter = 0,
@@ -22,7 +22,9 @@ KivoDOEFractionalFactorial <- function(factor.names, nruns = NULL, resolution = 
     factor_columns(positions, factor.names),
     paste0(if (full) "full factorial" else "FrF2", if (blocks > 1) ".blocked"), factor.names,
     catlg.name = if (!full) "KivoDOECatalog()", catlg.entry = if (!full) structure(list(entry), names = entry$name),
-    generators = generator_texts(columns, basic), aliased = alias_structure(columns),
+    generators = generator_texts(columns, basic),
+    aliased = c(list(legend = paste(factor_letters[seq_along(columns)], names(factor.names), sep = "=")),
+                alias_structure(columns)),
     block = if (blocks > 1) regular_blocks(columns, bits, blocks, alias.block.2fis),
     replications = replications, repeat.only = repeat.only, randomize = randomize, seed = seed
   )

@@ -112,7 +112,7 @@ KivoDOEStationaryPoint <- function(model) {
 # How the surface curves from there: down in directions with a negative value, up in the others.
 KivoDOECanonical <- function(model) {
   shape <- surface_shape(model)
-  if (all(shape$quadratic == 0)) return("The surface is a plane: it has no stationary point. Follow the steepest ascent.")
+  if (all(shape$quadratic == 0)) return("The surface is a plane: nowhere is it level. Follow the steepest ascent.")
   found <- eigen(shape$quadratic)
   directions <- paste("Direction", seq_along(found$values))
   kind <- if (all(found$values < 0)) "a maximum" else if (all(found$values > 0)) "a minimum" else "a saddle point"

@@ -44,7 +44,7 @@ test_that("blocks cost no main effect, and no interaction of two factors where t
 test_that("regular fractions are those of the published tables", {
   half <- KivoDOEFractionalFactorial(factors(4), 8, randomize = FALSE)
   expect_equal(as.character(half$D), c("-1", "1", "1", "-1", "1", "-1", "-1", "1"))
-  expect_equal(info(half)$aliased, list(main = character(), fi2 = c("AB=CD", "AC=BD", "AD=BC")))
+  expect_equal(info(half)$aliased[-1], list(main = character(), fi2 = c("AB=CD", "AC=BD", "AD=BC")))
   # Words of length 4 in the designs with minimum aberration: Chen, Sun and Wu (1993).
   published <- c(`7-3.1` = 7, `9-4.1` = 6, `10-5.1` = 10, `11-5.1` = 4, `13-7.1` = 14, `17-11.1` = 59, `12-5.1` = 1)
   catalog <- KivoDOECatalog()
@@ -96,7 +96,8 @@ test_that("designs for surfaces estimate them, apart from the blocks", {
 test_that("all orthogonal arrays are orthogonal, Taguchi's among them", {
   for (runs in 4:36) {
     for (array in arrays_of(runs)) {
-      if (length(array$levels) > 1) expect_true(is_orthogonal(build_array(array, runs)), label = array_name(array, runs))
+      if (length(array$levels) == 1) next
+      expect_true(is_orthogonal(build_array(array, runs)), label = array_name(array, runs))
     }
   }
   taguchi <- c("L18.2.1.3.7", "L27.3.13", "L36.2.11.3.12", "L50.2.1.5.11", "L54.2.1.3.25", "L64.4.21", "L81.3.40")
@@ -158,13 +159,20 @@ test_that("effects, their aliases and means are those of a published experiment"
   design <- KivoDOEFullFactorial(factors(4, c(10, 20)), randomize = FALSE)
   design$rate <- c(45, 71, 48, 65, 68, 60, 80, 65, 43, 100, 45, 104, 75, 86, 70, 96)
   effects <- KivoDOEEffects(design, "rate")
-  expect_equal(effects[c("A", "C", "D", "A:C", "A:D")], c(A = 21.625, C = 9.875, D = 14.625, `A:C` = -18.125, `A:D` = 16.625))
+  large <- c(A = 21.625, C = 9.875, D = 14.625, `A:C` = -18.125, `A:D` = 16.625)
+  expect_equal(effects[names(large)], large)
   plot <- KivoDOEDanielPlot(design, "rate", code = TRUE, half = TRUE)
   expect_setequal(plot$data$label, c("", "A", "C", "D", "AC", "AD"))
 
   model <- lm(rate ~ (A + B + C + D)^2, design)
   expect_equal(KivoDOEMainEffects(model)[, "A"], c(`-` = 59.25, `+` = 80.875))
   expect_equal(unname(KivoDOEInteractions(model)[, "A:C"]), c(45.25, 85, 73.25, 76.75))
+  # A run without a result, and blocks, don't get in the way.
+  blocked <- KivoDOEFullFactorial(factors(4), blocks = 4, seed = 1)
+  blocked$y <- replace(attr(blocked, "desnum")[, "B"] * 3, 5, NA)
+  model <- lm(y ~ Blocks + A + B, blocked, na.action = na.exclude)
+  expect_equal(KivoDOEEffects(model), c(A = 0, B = 6))
+  expect_equal(unname(KivoDOEMainEffects(model)[, "B"]), c(-3, 3))
   half <- transform(KivoDOEFractionalFactorial(factors(4), 8, randomize = FALSE), y = 1:8)
   expect_equal(KivoDOEAliases(lm(y ~ .^2, half)), c("A:B = C:D", "A:C = B:D", "A:D = B:C"))
 })
@@ -177,7 +185,8 @@ test_that("a response surface agrees with the published analysis", {
     yield = c(80.5, 81.5, 82, 83.5, 83.9, 84.3, 84, 79.7, 79.8, 79.5, 78.4, 75.6, 78.5, 77)
   )
   model <- KivoDOESurface(yield ~ block + SO(x1, x2), reaction)
-  expect_equal(round(coef(model)[-(1:2)], 3), c(x1 = 0.933, x2 = 0.578, `x1:x2` = 0.125, `x1^2` = -1.309, `x2^2` = -0.933))
+  published <- c(x1 = 0.933, x2 = 0.578, `x1:x2` = 0.125, `x1^2` = -1.309, `x2^2` = -0.933)
+  expect_equal(round(coef(model)[-(1:2)], 3), published)
   expect_equal(round(KivoDOEStationaryPoint(model), 3), c(x1 = 0.372, x2 = 0.334))
   expect_equal(round(as.vector(KivoDOECanonical(model)$`Eigen Values`), 3), c(-0.923, -1.319))
   expect_equal(round(KivoDOELackOfFit(model)["Lack of fit", "F value"], 2), 0.53)

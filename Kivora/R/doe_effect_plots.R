@@ -1,0 +1,100 @@
+# Charts of effects and means, for factors with two levels.
+
+# Effects that are only chance lie on a line through zero. Those beyond Lenth's margin of error at `alpha` are labelled.
+KivoDOEDanielPlot <- function(object, response = NULL, code = FALSE, autolab = TRUE, alpha = 0.05, half = FALSE) {
+  effects <- sort(KivoDOEEffects(object, response, code))
+  if (half) effects <- sort(abs(effects))
+  chances <- stats::ppoints(length(effects), 0.5)
+  data <- data.frame(
+    effect = effects, score = stats::qnorm(if (half) (1 + chances) / 2 else chances),
+    large = abs(effects) > lenth_margin(effects, alpha)
+  )
+  data$label <- ifelse(data$large | !autolab, names(effects), "")
+  ggplot2::ggplot(data, ggplot2::aes(effect, score)) +
+    ggplot2::geom_point(ggplot2::aes(shape = large), size = 2.5, color = "steelblue", show.legend = FALSE) +
+    ggplot2::scale_shape_manual(values = c(`FALSE` = 1, `TRUE` = 19)) +
+    ggplot2::geom_text(ggplot2::aes(label = label), vjust = -0.8, size = 3.5) +
+    ggplot2::scale_x_continuous(expand = ggplot2::expansion(0.12)) +
+    ggplot2::scale_y_continuous(expand = ggplot2::expansion(0.1)) +
+    ggplot2::labs(
+      x = if (half) "Absolute effect" else "Effect", y = if (half) "Half-normal score" else "Normal score",
+      title = paste(if (half) "Half-normal plot" else "Normal plot", "of effects, alpha =", alpha)
+    )
+}
+
+lenth_margin <- function(effects, alpha) {
+  sizes <- abs(effects)
+  first <- 1.5 * stats::median(sizes)
+  error <- 1.5 * stats::median(sizes[sizes < 2.5 * first])
+  stats::qt(1 - alpha / 2, length(effects) / 3) * error
+}
+
+# Factors may share levels in another order: on an axis, each level belongs to its factor.
+own_levels <- function(name, levels) factor(paste(name, levels, sep = "="), paste(name, levels(levels), sep = "="))
+
+level_axis <- function() ggplot2::scale_x_discrete(labels = function(texts) sub("^[^=]*=", "", texts))
+
+KivoDOEMainEffectsPlot <- function(model) {
+  data <- do.call(rbind, lapply(colnames(two_level_runs(model)$signs), function(name) {
+    means <- level_means(model, name)
+    data.frame(factor = name, level = own_levels(name, means[[1]]), mean = means$mean)
+  }))
+  data$factor <- factor(data$factor, unique(data$factor))
+  ggplot2::ggplot(data, ggplot2::aes(level, mean, group = factor)) +
+    ggplot2::geom_hline(yintercept = mean(data$mean), linetype = "dotted") +
+    ggplot2::geom_line(color = "steelblue") +
+    ggplot2::geom_point(color = "steelblue", size = 2.5) +
+    ggplot2::facet_wrap(~factor, scales = "free_x") +
+    level_axis() +
+    ggplot2::labs(x = NULL, y = paste("Mean of", response_name(model)), title = "Main effects")
+}
+
+# Lines that are not parallel show an interaction.
+KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
+  pairs <- interaction_pairs(model)
+  titles <- names(pairs)
+  if (show.alias) {
+    chains <- strsplit(KivoDOEAliases(model), " = ", fixed = TRUE)
+    titles <- vapply(titles, function(title) {
+      chain <- Filter(function(names) title %in% sub("^-", "", names), chains)
+      if (length(chain)) paste(unique(c(title, sub("^-", "", chain[[1]]))), collapse = " = ") else title
+    }, "")
+  }
+  data <- do.call(rbind, Map(function(pair, title) {
+    means <- level_means(model, pair)
+    second <- factor(as.numeric(means[[2]]), labels = c("low", "high"))
+    data.frame(pair = title, level = own_levels(pair[1], means[[1]]), second, mean = means$mean)
+  }, pairs, titles))
+  data$pair <- factor(data$pair, unique(data$pair))
+  ggplot2::ggplot(data, ggplot2::aes(level, mean, group = second, color = second)) +
+    ggplot2::geom_line() +
+    ggplot2::geom_point(size = 2.5) +
+    ggplot2::facet_wrap(~pair, scales = "free_x") +
+    level_axis() +
+    ggplot2::labs(x = "Level of the first factor", y = paste("Mean of", response_name(model)),
+                  color = "Second factor", title = "Interactions")
+}
+
+# The means at the corners of a cube that three factors span.
+KivoDOECubePlot <- function(model, eff1, eff2, eff3, modeled = TRUE, round = 2) {
+  names <- c(eff1, eff2, eff3)
+  data <- level_means(model, names, modeled)
+  position <- vapply(data[names], function(column) as.numeric(column) - 1, numeric(8))
+  data$x <- position[, 1] + 0.45 * position[, 3]
+  data$y <- position[, 2] + 0.35 * position[, 3]
+  data$text <- ifelse(is.na(data$mean), "no run", format(round(data$mean, round), trim = TRUE))
+  apart <- as.matrix(stats::dist(position, "manhattan"))
+  edges <- which(apart == 1 & upper.tri(apart), arr.ind = TRUE)
+  lines <- data.frame(data[edges[, 1], c("x", "y")], to = data[edges[, 2], c("x", "y")])
+  sides <- vapply(names, function(name) paste0(name, ": ", paste(levels(data[[name]]), collapse = " to ")), "")
+  ggplot2::ggplot(data, ggplot2::aes(x, y)) +
+    ggplot2::geom_segment(ggplot2::aes(xend = to.x, yend = to.y), lines, color = "grey60") +
+    ggplot2::geom_label(ggplot2::aes(label = text)) +
+    ggplot2::annotate("text", 1.3, 0.1, label = sides[3], angle = 38, hjust = 0.3) +
+    ggplot2::scale_x_continuous(expand = ggplot2::expansion(0.12), breaks = NULL) +
+    ggplot2::scale_y_continuous(expand = ggplot2::expansion(0.1), breaks = NULL) +
+    ggplot2::labs(x = sides[1], y = sides[2],
+                  title = paste(if (modeled) "Modeled means" else "Means", "of", response_name(model)))
+}
+
+response_name <- function(model) deparse1(stats::formula(model)[[2]])
