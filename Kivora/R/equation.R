@@ -41,12 +41,14 @@ left_side <- function(model, estimates) {
   hat <- function(sign) if (estimates) sprintf("\\widehat{%s}", sign) else sign
   if (inherits(model, "polr")) {
     levels <- if (estimates) as_text(utils::head(model$lev, -1)) else "j"
-    return(sprintf(links[[sub("logistic", "logit", model$method)]], sprintf("%s(%s \\leq %s)", hat("P"), outcome, levels)))
+    chances <- sprintf("%s(%s \\leq %s)", hat("P"), outcome, levels)
+    return(sprintf(links[[sub("logistic", "logit", model$method)]], chances))
   }
   if (!inherits(model, "glm")) return(hat(outcome))
   levels <- levels(factor(stats::model.response(stats::model.frame(model))))
   chance <- grepl("binomial", model$family$family) && length(levels) == 2
-  mean <- if (chance) sprintf("%s(%s = %s)", hat("P"), outcome, as_text(levels[2])) else paste0(hat("E"), "(", outcome, ")")
+  mean <- if (chance) sprintf("%s(%s = %s)", hat("P"), outcome, as_text(levels[2]))
+  else sprintf("%s(%s)", hat("E"), outcome)
   sprintf(links[[model$family$link]], mean)
 }
 

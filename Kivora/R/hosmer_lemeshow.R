@@ -1,5 +1,5 @@
-# Do the chances that a model gives agree with how often the outcome came true? The test compares them in groups: those of
-# the C statistic hold equally many rows, those of the H statistic equally wide spans of chances.
+# Do the chances that a model gives agree with how often the outcome came true? The test compares them in groups: those
+# of the C statistic hold equally many rows, those of the H statistic equally wide spans of chances.
 KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
   known <- !is.na(fit) & !is.na(obs)
   fit <- fit[known]

@@ -1,15 +1,15 @@
 # Figures of a fitted model, where those of R need a hand.
 
-# What the model says about each row, by the names that broom gives these statistics. Kinds of models differ in what they
-# can tell.
+# What the model says about each row, by the names that broom gives these statistics. Kinds of models differ in what
+# they can tell.
 row_statistics <- list(
   .hat = function(model) stats::hatvalues(model),
   .sigma = function(model) stats::influence(model, do.coef = FALSE)$sigma,
   .cooksd = function(model) stats::cooks.distance(model),
   .fitted = function(model) stats::predict(model),
   .se.fit = function(model) {
-    predicted <- if (inherits(model, "loess")) stats::predict(model, se = TRUE) else stats::predict(model, se.fit = TRUE)
-    predicted$se.fit
+    if (inherits(model, "loess")) stats::predict(model, se = TRUE)$se.fit
+    else stats::predict(model, se.fit = TRUE)$se.fit
   },
   .resid = function(model) stats::residuals(model),
   .std.resid = function(model) stats::rstandard(model),

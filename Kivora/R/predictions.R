@@ -1,7 +1,7 @@
 # What models predict for the rows of a dataset.
 
-# Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are two),
-# the known values that they can be compared with, and whether both make a ROC curve.
+# Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are
+# two), the known values that they can be compared with, and whether both make a ROC curve.
 KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)
@@ -20,6 +20,7 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
     if (is.matrix(values)) values[places, , drop = FALSE] else values[places]
   })
 
+  if (!length(outcomes)) outcomes <- "predicted"
   name <- paste0(sub("([[:alnum:]])$", "\\1_", prefix), paste(outcomes, collapse = "_"))
   for (part in names(predicted)) {
     values <- predicted[[part]]
@@ -43,7 +44,7 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
 predictions <- function(model, data) UseMethod("predictions")
 
 predictions.default <- function(model, data) {
-  values <- stats::predict(model, data)
+  values <- stats::predict(model, newdata = data)
   list(values = if (NCOL(values) == 1) as.vector(values) else values)
 }
 
@@ -111,19 +112,27 @@ predictions.real_adaboost <- predictions.adaboost
 
 # Neural networks know the levels only from the noted values.
 predictions.rsnns <- function(model, data) {
-  data <- data[independent_variables(model)]
-  levels <- levels(attr(model, "depVarSample"))
-  if (length(levels) > 1) likeliest(stats::predict(model, as.matrix(data)), levels, data) else NextMethod()
+  network_predictions(model, data, levels(attr(model, "depVarSample")))
 }
 
-predictions.nn <- predictions.rsnns
+# This kind sorts them by the alphabet.
+predictions.nn <- function(model, data) {
+  network_predictions(model, data, sort(levels(attr(model, "depVarSample"))))
+}
+
+network_predictions <- function(model, data, levels) {
+  values <- stats::predict(model, as.matrix(data[independent_variables(model)]))
+  if (length(levels) > 1) likeliest(values, levels, data) else list(values = drop(values))
+}
 
 predictions.xgb.Booster <- function(model, data) {
-  values <- stats::predict(model, as.matrix(data[independent_variables(model)]))
-  switch(model$params$objective,
+  values <- stats::predict(model, data.matrix(data[independent_variables(model)]))
+  # Where they stand depends on the version of xgboost.
+  settings <- attr(model, "params") %||% model$params
+  switch(settings$objective,
     `binary:logistic` = likeliest(values, 0:1, data),
     `multi:softprob` = {
-      chances <- matrix(values, nrow(data), byrow = TRUE)
+      chances <- if (is.matrix(values)) values else matrix(values, nrow(data), byrow = TRUE)
       likeliest(chances, seq_len(ncol(chances)) - 1, data)
     },
     list(values = values)
@@ -135,8 +144,18 @@ predictions.ranger <- function(model, data) {
   if (is.matrix(values)) likeliest(values, colnames(values), data) else list(values = values)
 }
 
+# Its predict() is one of S4, which only the package itself finds.
+predictions.ksvm <- function(model, data) {
+  chances <- if (length(kernlab::prob.model(model)[[1]])) kernlab::predict(model, data, type = "probabilities")
+  list(values = kernlab::predict(model, data), chances = chances)
+}
+
 predictions.train <- function(model, data) {
+  # Some methods take whatever variables there are.
+  data <- data[independent_variables(model)]
   # Some methods tell only the class.
-  chances <- tryCatch(as.matrix(stats::predict(model, data, type = "prob")), error = function(error) NULL)
-  list(values = stats::predict(model, data), chances = chances)
+  chances <- suppressWarnings(
+    tryCatch(as.matrix(stats::predict(model, data, type = "prob")), error = function(error) NA)
+  )
+  list(values = stats::predict(model, data), chances = if (!all(is.na(chances))) chances)
 }

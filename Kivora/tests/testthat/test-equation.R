@@ -10,7 +10,8 @@ test_that("equations tell a model's terms, levels and estimates", {
       "+ \\varepsilon", estimates = FALSE)
   has(fit, "\\widehat{mpg} &= 39.57 - 5.65\\,wt")
   has(lm(mpg ~ 0 + wt, cars), "\\widehat{mpg} &= 5.29\\,wt")
-  has(glm(am ~ wt, binomial, cars), "\\frac{\\widehat{P}(am = 1)}{1 - \\widehat{P}(am = 1)}\\right] &= 12.04 - 4.02\\,wt")
+  has(glm(am ~ wt, binomial, cars),
+      "\\frac{\\widehat{P}(am = 1)}{1 - \\widehat{P}(am = 1)}\\right] &= 12.04 - 4.02\\,wt")
 
   # Heavier cars have fewer gears, so the term that is taken off is negative.
   ordinal <- MASS::polr(gear ~ wt, cars)

@@ -41,6 +41,16 @@ test_that("predictions of levels agree with the chances, also for one row and ro
   }
 })
 
+test_that("a tuned model takes its own variables from the dataset, whatever else that holds", {
+  skip_if_not_installed("kernlab")
+  skip_if_not_installed("caret")
+  set.seed(1)
+  model <- caret::train(iris[3:4], iris$Species, "svmLinear", trControl = caret::trainControl("none"))
+  attributes(model)[c("depvar", "indepvar")] <- list("'Species'", "'Petal.Length','Petal.Width'")
+  scored <- score(model, cbind(other = 1, iris))$data
+  expect_gt(mean(scored$p_Species == iris$Species), 0.9)
+})
+
 test_that("a logistic model gives levels and what a ROC curve needs; a linear one its limits", {
   cars <- transform(mtcars, am = factor(am, labels = c("automatic", "manual")))
   result <- score(glm(am ~ wt, binomial, cars), cars)$predicted
