@@ -130,6 +130,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ['plot.new()', []],
     ['pdf(NULL)\nplot(1)\ninvisible(dev.off())', []],
     ['plot(1); stop("late")', ['svg', 'error: Error: late']],
+    ['plot(1)\nplot(2, odd = 1)', ['svg', expect.stringMatching(/^warning: .*"odd" is not/), 'svg']],
 
     // Output that passes R by.
     ['system("echo child; echo problem >&2")', ['text: child\nproblem']],

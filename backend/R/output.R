@@ -42,13 +42,15 @@ order_output <- function(send_item, echo) {
     last_sent <<- seconds()
   }
 
-  # Shows all that there is so far.
-  settle <- function() {
+  # Shows all that there is so far, except for a picture that is being drawn.
+  settle <- function(drawing = FALSE) {
     now <- read_pages()
     if (identical(now, pages)) show_pictures()
-    pages <<- now
     join_code()
-    show_pictures()
+    if (!drawing) {
+      pages <<- now
+      show_pictures()
+    }
     text <- take_printed()
     if (nzchar(text)) hold("text", text)
   }
@@ -74,7 +76,7 @@ order_output <- function(send_item, echo) {
     show_pictures = show_pictures,
     settle = settle,
     say = function(type, text) {
-      settle()
+      settle(is_drawing())
       hold(type, text)
     },
     show = function(type, message, caption = NULL) {

@@ -14,12 +14,3 @@ packages_needed <- function(code) {
   if (is_call_of(code, c("library", "require"))) return(if (length(code) == 2) as.character(code[[2]]))
   unlist(lapply(as.list(code), packages_needed))
 }
-
-lacking_packages <- function(names) {
-  several <- length(names) > 1
-  paste0(
-    "This needs the R package", if (several) "s", " ", paste(names, collapse = ", "), ", which ",
-    if (several) "are" else "is", " not installed. To install, run:\ninstall.packages(",
-    if (several) "c(", paste0("\"", names, "\"", collapse = ", "), if (several) ")", ")\n"
-  )
-}

@@ -15,6 +15,12 @@ starts_page <- function() {
   grDevices::dev.cur() == 1 || graphics::par("page")
 }
 
+# Whether this is called out of a function that draws: a warning, say, halfway through a plot.
+is_drawing <- function() {
+  drawing <- getNamespaceExports("graphics")
+  any(vapply(sys.calls(), is_call_of, NA, drawing))
+}
+
 # Gives later plots the size in pixels. A clean page forgets what par() and earlier plots left behind.
 prepare_pages <- function(width, height, clean) {
   size <- c(width %||% 1000, height %||% 600) / 96
