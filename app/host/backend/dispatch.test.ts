@@ -18,7 +18,7 @@ async function hears(...messages: BackendMessage[]) {
     chooseWorksheet: async () => note('chooseWorksheet')(),
     fail: async () => note('fail')(),
   };
-  const loaded = new Map([['sales', memoryDataset('sales')]]);
+  const loaded = new Map(['sales', 'costs', 'kept'].map((name) => [name, memoryDataset(name)]));
   const dispatch = dispatcher({
     window,
     loaded,
@@ -72,11 +72,6 @@ test.each<[string, BackendMessage, unknown[]]>([
     [['hideBusy'], ['showBox', error]],
   ],
   [
-    'a dataset that is still there stays',
-    { type: 'modalUpdate', element_id: 'isDSnull', content: 0, datasetName: 'a' },
-    [],
-  ],
-  [
     'a control is filled',
     { type: 'modalUpdate', element_id: 'x', content: [1] },
     [['controlFilled', { type: 'modalUpdate', element_id: 'x', content: [1] }]],
@@ -84,12 +79,17 @@ test.each<[string, BackendMessage, unknown[]]>([
   ['a fill without a control is dropped', { type: 'modalUpdate', content: -1 }, []],
 ])('%s', async (_, message, told) => expect(await hears(message)).toEqual(told));
 
-test('a lost dataset is told of once, and its own tab goes', async () => {
-  const lost = { type: 'modalUpdate', element_id: 'isDSnull', content: '-1', datasetName: 'sales' };
-  const message = "The dataset 'sales' is NULL and will be removed from the datagrid.";
-  expect(await hears(lost, lost, { ...lost, datasetName: 'of a session before' })).toEqual([
+test('lost datasets are told of once, and their own tabs go', async () => {
+  const lost = {
+    type: 'modalUpdate',
+    element_id: 'isDSnull',
+    content: ['sales', 'of a session before', 'costs'],
+  };
+  const message = "The datasets 'sales', 'costs' are NULL and will be removed from the datagrid.";
+  expect(await hears(lost, lost, { ...lost, content: [] })).toEqual([
     ['hideBusy'],
     ['showBox', { kind: 'info', message, buttons: ['OK'] }],
     ['closeDatasetTab', { datasetName: 'sales' }],
+    ['closeDatasetTab', { datasetName: 'costs' }],
   ]);
 });

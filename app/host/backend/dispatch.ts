@@ -23,12 +23,15 @@ export interface Receivers {
 
 /** Hands each backend message to whom it concerns. */
 export function dispatcher({ window, loaded, opening, log, sessionReady }: Receivers) {
-  async function removeNullDataset(datasetName: string) {
-    // The answer may be about a dataset of an earlier session, or be the second one.
-    if (!loaded.delete(datasetName)) return;
-    const message = `The dataset '${datasetName}' is NULL and will be removed from the datagrid.`;
+  async function removeNullDatasets(names: string[]) {
+    // The answer may be about datasets of an earlier session, or be the second one.
+    const lost = names.filter((name) => loaded.delete(name));
+    if (!lost.length) return;
+    const [what, are] = lost.length === 1 ? ['dataset', 'is'] : ['datasets', 'are'];
+    const quoted = lost.map((name) => `'${name}'`).join(', ');
+    const message = `The ${what} ${quoted} ${are} NULL and will be removed from the datagrid.`;
     await window.showBox({ kind: 'info', message, buttons: ['OK'] });
-    window.tell('closeDatasetTab', { datasetName });
+    for (const datasetName of lost) window.tell('closeDatasetTab', { datasetName });
   }
 
   const byType: Record<string, (message: never) => void> = {
@@ -38,10 +41,9 @@ export function dispatcher({ window, loaded, opening, log, sessionReady }: Recei
       window.tell('showColumns', message);
     },
     modalUpdate(message: FilledControl) {
-      const { element_id, content, datasetName } = message;
-      if (element_id !== 'isDSnull') {
-        if (element_id) window.tell('controlFilled', message);
-      } else if (Number(content) === -1 && datasetName !== undefined) void removeNullDataset(datasetName);
+      const { element_id, content } = message;
+      if (element_id === 'isDSnull') void removeNullDatasets(content as string[]);
+      else if (element_id) window.tell('controlFilled', message);
     },
     syntax(message: SyntaxMessage) {
       opening.begin(message.parent_id);

@@ -25,17 +25,20 @@ export function getActiveVariables(): string[] {
   return (getColumns(chosen.name) ?? []).map((column) => column.Name[0] ?? '');
 }
 
-/** Asks R whether the active dataset is split, and whether it still exists. */
+/** Asks R whether the active dataset is split, and which of the open ones are gone. */
 export function checkActiveDataset() {
   const datasetName = getActiveDataset();
   if (datasetName === undefined) return;
-  const name = rString(datasetName);
   void send('fillControl', {
     element_id: 'splitmode',
-    cmd: `KivoGetDatasetSplitInfo (${name})`,
+    cmd: `KivoGetDatasetSplitInfo (${rString(datasetName)})`,
     datasetName,
   });
-  void send('fillControl', { element_id: 'isDSnull', cmd: `KivoCheckNullDataset(${name})`, datasetName });
+  const names = getAllDatasets().map((name) => rString(name));
+  void send('fillControl', {
+    element_id: 'isDSnull',
+    cmd: `Filter(function(name) KivoCheckNullDataset(name) == -1, c(${names}))`,
+  });
 }
 
 /** True when no dataset is active, or none of its cells seen so far holds a value. */
