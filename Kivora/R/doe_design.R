@@ -90,6 +90,10 @@ design_info <- function(design) {
   if (nrow(design) != nrow(attr(design, "run.order"))) {
     stop("The design has lost or gained runs since it was made.", call. = FALSE)
   }
+  gone <- setdiff(names(info$factor.names), names(design))
+  if (length(gone)) {
+    stop("The design has lost these factors, or they have new names now: ", toString(gone), ".", call. = FALSE)
+  }
   info
 }
 
