@@ -4,6 +4,7 @@ KivoCompareModels <- function(...) {
   blocks <- lapply(list(coefficient_texts, fit_texts), function(describe) {
     columns <- lapply(models, describe)
     rows <- unique(unlist(lapply(columns, names)))
+    if (is.null(rows)) return()
     texts <- vapply(columns, function(column) unname(column[rows]), character(length(rows)))
     matrix(replace(texts, is.na(texts), ""), length(rows), dimnames = list(rows, names(models)))
   })

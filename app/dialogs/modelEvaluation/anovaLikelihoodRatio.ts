@@ -24,7 +24,7 @@ export const anovaLikelihoodRatio = aboutOneModel({
     })
 
     # Does the model as a whole explain more than its intercept?
-    if (!inherits(${model}, c("train", "gls", "lme", "lmerModLmerTest"))) {
+    if (!inherits(${model}, c("train", "gls", "lme", "lmerModLmerTest", "loglm"))) {
       KivoFormat(lmtest::lrtest(${model}), singleTableOutputHeader = "Likelihood Ratio Test")
     }
   `,

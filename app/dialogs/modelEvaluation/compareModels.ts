@@ -29,7 +29,8 @@ export const compareModels = defineDialog({
       anova(${reduced}, ${full}) %>%
         KivoFormat(singleTableOutputHeader = "Results of running ANOVA (full against reduced model)")
     }
-    if (!inherits(${full}, c("loess", "gls"))) {
+    # For mixed models, the comparison above already is one of likelihoods
+    if (!inherits(${full}, c("loess", "gls", "loglm", "lme", "lmerModLmerTest"))) {
       KivoFormat(lmtest::lrtest(${reduced}, ${full}), singleTableOutputHeader = "Likelihood Ratio Test")
     }
   `,
