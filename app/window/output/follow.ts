@@ -25,6 +25,8 @@ export function follow(area: Element, { asked = false } = {}) {
   }
   cancelAnimationFrame(planned);
   planned = requestAnimationFrame(() => {
+    // Some areas are no higher than a part of the pane.
+    area.scrollTop = area.scrollHeight;
     const pane = document.getElementById('outputTabs')?.getBoundingClientRect();
     const group = followed?.getBoundingClientRect();
     if (pane && group && (group.top < pane.top || group.bottom > pane.bottom))
