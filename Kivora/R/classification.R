@@ -43,9 +43,9 @@ createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, 
   true <- cumsum(table(factor(chances[positive], cutoffs)))
   false <- cumsum(table(factor(chances[!positive], cutoffs)))
   data.frame(
-    Cutoff = cutoffs, `True positives` = true, `False positives` = false, `True negatives` = sum(!positive) - false,
-    `False negatives` = sum(positive) - true, Sensitivity = true / sum(positive),
-    Specificity = 1 - false / sum(!positive), Accuracy = (true + sum(!positive) - false) / length(positive),
+    Cutoff = cutoffs, Sensitivity = true / sum(positive), Specificity = 1 - false / sum(!positive),
+    Accuracy = (true + sum(!positive) - false) / length(positive), `True positives` = true, `False positives` = false,
+    `True negatives` = sum(!positive) - false, `False negatives` = sum(positive) - true,
     check.names = FALSE, row.names = NULL
   )
 }
