@@ -47,7 +47,7 @@ plot_tiles <- function(pairs, title) {
   aes <- ggplot2::aes
   ggplot2::ggplot(pairs, aes(x, stats::reorder(y, -as.integer(y)), fill = r)) +
     ggplot2::geom_tile() +
-    ggplot2::geom_text(aes(label = sprintf("%.2f", r))) +
+    ggplot2::geom_text(aes(label = sprintf("%.2f", round(r, 2) + 0))) +
     correlation_colors("fill") +
     ggplot2::coord_equal() +
     ggplot2::labs(title = title, x = NULL, y = NULL, fill = NULL) +

@@ -19,7 +19,9 @@ spread_statistics <- function(table, labels, across, above = "") {
   columns <- lapply(of_value, function(rows) as.vector(t(texts[rows, , drop = FALSE])))
   rows <- table[rep(of_value[[1]], each = length(statistics)), labels, drop = FALSE]
   if (length(statistics) > 1) rows$Statistic <- rep(statistics, length(of_value[[1]]))
-  label_rows(cbind(rows, list2DF(columns)), length(rows), above)
+  # Some statistics mean nothing in a row of totals.
+  told <- Reduce(`|`, lapply(columns, nzchar))
+  label_rows(cbind(rows, list2DF(columns))[told, ], length(rows), above)
 }
 
 # Lays a table on its side: each row becomes a column, with the text of its first cell as the head.

@@ -43,7 +43,7 @@ export const cohensKappa = defineDialog({
     const plot = r`
 
       # The darker a rectangle, the better they agree
-      statistics <- vcd::agreementplot(counts, main = "Agreement Plot")
+      statistics <- vcd::agreementplot(counts)
       KivoFormat(unlist(statistics), singleTableOutputHeader = "Bangdiwala Statistics")`;
     return r`
       # How often did both choose each pair of categories?

@@ -32,7 +32,7 @@ export const intraClassCorrelationCoefficients = defineDialog({
       'The models behind them': modeldetails
         ? [
             r`
-              KivoFormat(icc$stats, singleTableOutputHeader = "ANOVA Statistics")
+              KivoFormat(t(icc$stats), singleTableOutputHeader = "ANOVA Statistics")
               KivoFormat(c(MSW = icc$MSW), singleTableOutputHeader = "Mean Squares Within")
               names(icc$lme)[2] <- "Proportion"
               KivoFormat(icc$lme, singleTableOutputHeader = "Variance Decomposition")

@@ -85,7 +85,7 @@ export const crossTable = ({ id, name, longTable: [heading, label], write, usage
     },
 
     help: {
-      r: 'help(CrossTable, package=gmodels)',
+      r: 'help(chisq.test, package=stats)',
       body: `
 **Description**
 

@@ -68,7 +68,11 @@ export const hierarchicalCluster = defineDialog({
     };
     const measured = rString(`Method: ${rdgrp1}, distance: ${rdgrp2}`);
     const tree = [
-      `plot(KivoHierClust$tree, xlab = "Rows", sub = ${measured})`,
+      rCall('plot', 'KivoHierClust$tree', {
+        labels: `if (nrow(${dataset}) > 60) FALSE`,
+        xlab: '"Rows"',
+        sub: measured,
+      }),
       `rect.hclust(KivoHierClust$tree, k = ${clusters})`,
     ];
     return showClusters({

@@ -107,7 +107,12 @@ export const multiDimensionalScaling = defineDialog({
       : { 'How badly the places keep the distances': ['KivoFormat(c(Stress = scaled$stress))'] };
     const subtitle = rString(`Solution with ${maxDimensions} dimensions (${scalingMethod})`);
     const map = [
-      rCall('plot', 'scaled$points', { main: '"Multidimensional scaling"', sub: subtitle }),
+      rCall('plot', 'scaled$points', {
+        xlim: 'extendrange(scaled$points[, 1], f = 0.1)',
+        ylim: 'extendrange(scaled$points[, 2], f = 0.1)',
+        main: '"Multidimensional scaling"',
+        sub: subtitle,
+      }),
       rCall('text', 'scaled$points', {
         labels: 'rownames(scaled$points)',
         cex: textSize,

@@ -1,6 +1,7 @@
-import { anyVariable, defineDialog, dstVariableList, labelVar, r, srcVariableList } from '../base';
+import { defineDialog, labelVar, r, srcVariableList } from '../base';
 import { datasetOverview } from './overview';
 import {
+  describedVariables,
   descriptivesHelp,
   furtherStatistics,
   statistics,
@@ -17,10 +18,7 @@ export const NumericalStatisticalAnalysis = defineDialog({
   icon: 'ti-number-123',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
-  right: {
-    tvarbox1: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
-    tvarbox2: dstVariableList({ label: 'Group by', filter: 'Numeric|Ordinal|Nominal' }),
-  },
+  right: describedVariables,
   bottom: {
     label1: labelVar({ label: 'Options', h: 5 }),
     ...common,

@@ -1,16 +1,12 @@
-import {
-  anyVariable,
-  checkbox,
-  defineDialog,
-  dstVariableList,
-  labelVar,
-  r,
-  rCall,
-  srcVariableList,
-  when,
-} from '../base';
+import { checkbox, defineDialog, labelVar, r, rCall, srcVariableList, when } from '../base';
 import { levelCounts } from './levelCounts';
-import { descriptivesHelp, furtherStatistics, statistics, summaryArguments } from './statistics';
+import {
+  describedVariables,
+  descriptivesHelp,
+  furtherStatistics,
+  statistics,
+  summaryArguments,
+} from './statistics';
 
 export const UberSummary = defineDialog({
   id: 'UberSummary',
@@ -19,10 +15,7 @@ export const UberSummary = defineDialog({
   icon: 'ti-sum',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
-  right: {
-    tvarbox1: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
-    tvarbox2: dstVariableList({ label: 'Group by', filter: 'Numeric|Ordinal|Nominal' }),
-  },
+  right: describedVariables,
   bottom: {
     label1: labelVar({ label: 'Options for numeric variables', h: 5 }),
     ...statistics('checked'),

@@ -1,6 +1,7 @@
-import { anyVariable, defineDialog, dstVariableList, labelVar, srcVariableList } from '../base';
+import { defineDialog, labelVar, srcVariableList } from '../base';
 import { levelCounts } from './levelCounts';
 import {
+  describedVariables,
   descriptivesHelp,
   furtherStatistics,
   statistics,
@@ -15,10 +16,7 @@ export const UberSummaryLegacy = defineDialog({
   icon: 'ti-sum',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
-  right: {
-    tvarbox1: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
-    tvarbox2: dstVariableList({ label: 'Group by', filter: 'Numeric|Ordinal|Nominal' }),
-  },
+  right: describedVariables,
   bottom: {
     label1: labelVar({ label: 'Options for numeric variables', h: 5 }),
     ...statistics(),

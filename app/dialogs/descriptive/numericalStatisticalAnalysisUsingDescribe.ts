@@ -1,5 +1,6 @@
 import { defineDialog, dstVariableList, numeric, quoted, rCall, srcVariableList } from '../base';
 import { showTable } from '../base/results';
+import { groupingVariables } from './summaries';
 
 export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
   id: 'numericalStatisticalAnalysisUsingDescribe',
@@ -10,10 +11,7 @@ export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1: dstVariableList({ label: 'Select variables', filter: numeric, required: true }),
-    tvarbox2: dstVariableList({
-      label: 'Select grouping variables',
-      filter: 'String|Numeric|Date|Logical|Ordinal|Nominal',
-    }),
+    tvarbox2: groupingVariables('Select grouping variables'),
   },
 
   code({ tvarbox1, tvarbox2 }, { dataset }) {

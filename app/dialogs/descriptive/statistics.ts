@@ -1,6 +1,11 @@
 /** The statistics to choose from, and the R call that computes them. */
-import { checkbox, input, quoted, rCall, typedTexts, when } from '../base';
+import { anyVariable, checkbox, dstVariableList, input, quoted, rCall, typedTexts, when } from '../base';
 import { showTable } from '../base/results';
+
+export const describedVariables = {
+  tvarbox1: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
+  tvarbox2: dstVariableList({ label: 'Group by', filter: 'Numeric|Ordinal|Nominal' }),
+};
 
 /** The check boxes by their names in `KivoSummaryStats`; the usual ones may be ticked at first. */
 export const statistics = (usual: 'checked' | '' = '') => ({

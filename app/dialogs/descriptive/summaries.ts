@@ -1,5 +1,5 @@
 /** What the dialogs around R's `summary` have in common. */
-import { inputSpinner, quoted, r, rCall, when } from '../base';
+import { dstVariableList, inputSpinner, quoted, r, rCall, when } from '../base';
 import { showTable } from '../base/results';
 import { datasetOverview } from './overview';
 
@@ -12,6 +12,9 @@ export const countedLevels = inputSpinner({
   value: 15,
   required: true,
 });
+
+export const groupingVariables = (label: string, { required = false } = {}) =>
+  dstVariableList({ label, filter: 'String|Numeric|Date|Logical|Ordinal|Nominal', required });
 
 interface Summary {
   dataset: string;

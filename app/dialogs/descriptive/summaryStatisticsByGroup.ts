@@ -1,5 +1,5 @@
 import { defineDialog, dstVariableList, srcVariableList } from '../base';
-import { summarize, summaryHelp } from './summaries';
+import { groupingVariables, summarize, summaryHelp } from './summaries';
 
 export const summaryStatisticsByGroup = defineDialog({
   id: 'summaryStatisticsByGroup',
@@ -14,11 +14,7 @@ export const summaryStatisticsByGroup = defineDialog({
       filter: 'Numeric|Date|Ordinal|Nominal|Scale',
       required: true,
     }),
-    tvarbox2: dstVariableList({
-      label: 'Group by',
-      filter: 'String|Numeric|Date|Logical|Ordinal|Nominal',
-      required: true,
-    }),
+    tvarbox2: groupingVariables('Group by', { required: true }),
   },
 
   code: ({ tvarbox1, tvarbox2 }, { dataset }) =>

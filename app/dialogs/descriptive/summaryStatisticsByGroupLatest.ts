@@ -1,7 +1,7 @@
 import { anyVariable, defineDialog, dstVariableList, quoted, rCall, srcVariableList, when } from '../base';
 import { showTable } from '../base/results';
 import { allLevelsNote, frequentLevels, onlyFrequent } from './levelCounts';
-import { summaryHelp } from './summaries';
+import { groupingVariables, summaryHelp } from './summaries';
 
 export const summaryStatisticsByGroupLatest = defineDialog({
   id: 'summaryStatisticsByGroupLatest',
@@ -12,10 +12,7 @@ export const summaryStatisticsByGroupLatest = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1b: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
-    tvarbox2b: dstVariableList({
-      label: 'Group by',
-      filter: 'String|Numeric|Date|Logical|Ordinal|Nominal',
-    }),
+    tvarbox2b: groupingVariables('Group by'),
     ChkboxShowOnlyTopFewFactorsb: onlyFrequent('txtNumTopFactorsToShowb'),
     txtNumTopFactorsToShowb: frequentLevels,
     label3: allLevelsNote,

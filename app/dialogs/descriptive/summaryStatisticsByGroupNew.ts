@@ -1,6 +1,6 @@
 import { anyVariable, defineDialog, dstVariableList, srcVariableList } from '../base';
 import { levelCounts } from './levelCounts';
-import { summarize, summaryHelp } from './summaries';
+import { groupingVariables, summarize, summaryHelp } from './summaries';
 
 export const summaryStatisticsByGroupNew = defineDialog({
   id: 'summaryStatisticsByGroupNew',
@@ -11,10 +11,7 @@ export const summaryStatisticsByGroupNew = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1: dstVariableList({ label: 'Selected variables', filter: anyVariable, required: true }),
-    tvarbox2: dstVariableList({
-      label: 'Group by',
-      filter: 'String|Numeric|Date|Logical|Ordinal|Nominal',
-    }),
+    tvarbox2: groupingVariables('Group by'),
     ...levelCounts,
   },
 
