@@ -12,8 +12,8 @@ export const pseudoRSquared = aboutOneModel({
   tuned: false,
   code: (model) => showTable(`KivoPseudoRSquared(${model})`, 'pseudo-R2 measures'),
   help: {
-    of: 'KivoPseudoRSquared',
-    package: 'Kivora',
+    of: 'logLik',
+    package: 'stats',
     description: `
 Tells how much better a model fits than one that knows nothing but the mean. Models of levels and counts have no R-squared
 as linear ones have; these measures stand in for it.`,
