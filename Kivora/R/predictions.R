@@ -157,5 +157,5 @@ predictions.train <- function(model, data) {
   chances <- suppressWarnings(
     tryCatch(as.matrix(stats::predict(model, data, type = "prob")), error = function(error) NA)
   )
-  list(values = stats::predict(model, data), chances = if (!all(is.na(chances))) chances)
+  list(values = drop(stats::predict(model, data)), chances = if (!all(is.na(chances))) chances)
 }

@@ -1,7 +1,16 @@
-# Loads the packages of a method of caret; tells which of them are not installed.
+# Loads the packages of a method of caret. Gives whether they are all there, and tells which are not.
 loadReqModelPackage <- function(method) {
   packages <- caret::getModelInfo(method, regex = FALSE)[[method]]$library
   missing <- Filter(function(package) !suppressWarnings(require(package, character.only = TRUE)), packages)
-  if (length(missing)) cat(method, "needs packages that are not installed:", toString(missing), "\n")
+  if (length(missing)) message(lacking_packages(missing))
   !length(missing)
+}
+
+lacking_packages <- function(names) {
+  several <- length(names) > 1
+  paste0(
+    "This needs the R package", if (several) "s", " ", paste(names, collapse = ", "), ", which ",
+    if (several) "are" else "is", " not installed. To install, run:\ninstall.packages(",
+    if (several) "c(", paste0("\"", names, "\"", collapse = ", "), if (several) ")", ")\n"
+  )
 }

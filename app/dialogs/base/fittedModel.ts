@@ -10,22 +10,29 @@ export const modelName = (value: string, label = 'Enter model name') => newDatas
 interface FittedModel {
   model: string;
   dataset: string;
-  dependent: string;
+  dependent: string | string[];
   /** Needed for models that don't hold their formula. */
   independent?: string[];
 }
 
 /** R text that notes on a model what scoring needs to know of its variables. */
-export const notesForScoring = ({ model, dataset, dependent, independent }: FittedModel) => r`
-  # What scoring needs to know of the model
-  attr(${model}, "classDepVar") <- class(${dataset}$${dependent})
-  attr(${model}, "depVarSample") <- sample(${dataset}$${dependent}, size = 2, replace = TRUE)
-  ${when(
-    independent,
-    r`
-      attr(${model}, "depvar") <- ${rString(dependent)}
-      attr(${model}, "indepvar") <- c(${quoted(independent ?? [])})`,
-  )}`;
+export function notesForScoring({ model, dataset, dependent, independent = [] }: FittedModel) {
+  const [outcome = '', ...others] = [dependent].flat();
+  return r`
+    # What scoring needs to know of the model
+    ${when(
+      !others.length,
+      r`
+        attr(${model}, "classDepVar") <- class(${dataset}$${outcome})
+        attr(${model}, "depVarSample") <- sample(${dataset}$${outcome}, size = 2, replace = TRUE)`,
+    )}
+    ${when(
+      independent.length,
+      r`
+        attr(${model}, "depvar") <- ${others.length ? `c(${quoted([outcome, ...others])})` : rString(outcome)}
+        attr(${model}, "indepvar") <- c(${quoted(independent)})`,
+    )}`;
+}
 
 interface ModelSelector<Several> {
   label?: string;
@@ -72,6 +79,7 @@ export const classFilter = () =>
       'mlp',
       'multinom',
       'NaiveBayes',
+      'naiveBayes',
       'nn',
       'nnet',
       'polr',

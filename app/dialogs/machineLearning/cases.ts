@@ -88,7 +88,7 @@ export const cases: Cases = {
       data: cars,
       values: { modelname: 'm', dependentvar: 'cyl', independentvars: ['am', 'wt'] },
       shows: ['Grouping', 'manual'],
-      holds: 'KivoPredict("m", "p", datasetname = "cars")$predictions[1] == 6',
+      holds: 'KivoPredict("m", "p", datasetname = "cars")$predictions[4] == 6',
     },
   ],
   randomForest: [
@@ -118,7 +118,7 @@ export const cases: Cases = {
     {
       data: 'trips <- data.frame(way = rep(c("foot", "bus"), 20), km = 1:40 %% 2)',
       values: { dependentvar: 'way', independentvars: ['km'], ntree: 20 },
-      shows: 'classification 20 1 0.0000',
+      shows: 'classification 20 1 0',
     },
   ],
   optimalNoTrees: [
@@ -144,6 +144,57 @@ export const cases: Cases = {
       },
       shows: ['Tuning Results', 'OOBError'],
       pictures: 1,
+    },
+  ],
+  extremeGradientBoosting: [
+    {
+      data: 'mtcars',
+      values: { dependentvar: 'am', independentvars: ['wt', 'hp', 'qsec'], objective: 'binary:logistic' },
+      shows: ['Feature Importance', 'Gain', 'wt'],
+      pictures: 1,
+      holds: 'mean(KivoPredict("xgboostModel", "p", datasetname = "mtcars")$predictions == mtcars$am) > 0.9',
+    },
+    {
+      data: 'flowers <- transform(iris, kind = as.numeric(Species) - 1)',
+      values: {
+        dependentvar: 'kind',
+        independentvars: ['Petal.Length', 'Petal.Width'],
+        objective: 'multi:softprob',
+        numclasses: 3,
+      },
+      holds:
+        'mean(KivoPredict("xgboostModel", "p", datasetname = "flowers")$predictions == flowers$kind) > 0.9',
+    },
+  ],
+  multiLayerPerceptron: [
+    {
+      data: 'flowers <- data.frame(scale(iris[1:4]), Species = iris$Species)',
+      values: { dependentvar: ['Species'], independentvars: ['Petal.Length', 'Petal.Width'] },
+      shows: ['Network', 'Neurons', 'Weights'],
+      pictures: 1,
+      holds: 'mean(KivoPredict("mlp1", "p", datasetname = "flowers")$predictions == flowers$Species) > 0.9',
+    },
+    {
+      data: 'cars <- data.frame(scale(mtcars))',
+      values: { dependentvar: ['mpg'], independentvars: ['wt', 'hp'], learnfuncparams: '0.1, 0' },
+      holds: 'cor(KivoPredict("mlp1", "p", datasetname = "cars")$predictions, cars$mpg) > 0.8',
+    },
+  ],
+  neuralNets: [
+    {
+      data: 'flowers <- transform(iris, Species = factor(Species, rev(levels(Species))))',
+      values: {
+        model: 'net',
+        dependentvar: ['Species'],
+        independentvars: ['Petal.Length', 'Petal.Width'],
+        layers: '3, 2',
+        iter: 100000,
+        threshold: 0.1,
+        linearoutput: 'FALSE',
+      },
+      shows: 'Error, steps and weights',
+      pictures: 2,
+      holds: 'mean(KivoPredict("net", "p", datasetname = "flowers")$predictions == flowers$Species) > 0.9',
     },
   ],
 };

@@ -1,0 +1,109 @@
+import type { Cases } from '../base/cases';
+
+export const cases: Cases = {
+  bootstrapResampling: [
+    {
+      data: 'iris',
+      values: {
+        modelname: 'tuned',
+        iterator: ' 5',
+        dependent: 'Species',
+        independent: ['Petal.Length', 'Petal.Width'],
+        ModelSelection: ['Random Forest', 'rf'],
+      },
+      shows: ['Bootstrapped (5 reps)', 'Confusion Matrix', 'Kappa'],
+      holds: 'mean(KivoPredict("tuned", "p", datasetname = "iris")$predictions == iris$Species) > 0.9',
+    },
+    {
+      data: 'cars <- transform(mtcars, am = am == 1)',
+      values: {
+        modelname: 'tuned',
+        iterator: 3,
+        dependent: 'am',
+        independent: ['wt', 'hp'],
+        levelOfInterest: 'FALSE',
+        ModelSelection: ['Support Vector Machines', 'svmLinear'],
+      },
+      writes: 'prob.model = TRUE',
+      shows: 'Sensitivity',
+    },
+    // A network that predicts numbers must reach beyond 1.
+    {
+      data: 'cars <- data.frame(scale(mtcars[c("wt", "hp")]), mpg = mtcars$mpg)',
+      values: {
+        modelname: 'tuned',
+        iterator: 3,
+        dependent: 'mpg',
+        independent: ['wt', 'hp'],
+        ModelSelection: ['Neural Network', 'nnet'],
+      },
+      shows: 'RMSE',
+      holds: 'mean(predict(tuned)) > 15',
+    },
+    {
+      data: 'flowers <- iris\ntuned <- lm(Petal.Width ~ Petal.Length, iris)',
+      values: {
+        modelname: 'tuned',
+        iterator: 3,
+        dependent: 'Species',
+        independent: ['Petal.Length'],
+        ModelSelection: ['Linear Regression', 'lm'],
+      },
+      fails: 'wrong model type',
+    },
+  ],
+  kFoldCrossValidation: [
+    {
+      data: 'mtcars',
+      values: {
+        modelname: 'tuned',
+        folds: 4,
+        dependent: 'mpg',
+        independent: ['wt'],
+        ModelSelection: ['Linear Regression', 'lm'],
+      },
+      shows: 'Cross-Validated (4 fold)',
+      holds: 'all.equal(unname(coef(tuned$finalModel)), unname(coef(lm(mpg ~ wt, mtcars))))',
+    },
+    {
+      data: 'iris',
+      values: {
+        modelname: 'tuned',
+        folds: 4,
+        dependent: 'Species',
+        independent: ['Petal.Length'],
+        ModelSelection: ['Naive Bayes', 'nb'],
+      },
+      shows: 'Confusion Matrix',
+    },
+  ],
+  // Leaving one out has no chance in it: the error is that of the PRESS statistic.
+  leaveOneOutCrossValidation: [
+    {
+      data: 'mtcars',
+      values: {
+        modelname: 'tuned',
+        dependent: 'mpg',
+        independent: ['wt'],
+        ModelSelection: ['Linear Regression', 'lm'],
+      },
+      shows: 'Leave-One-Out Cross-Validation',
+      holds:
+        'with(lm(mpg ~ wt, mtcars), all.equal(tuned$results$RMSE, sqrt(mean((residuals / (1 - hatvalues(lm(mpg ~ wt, mtcars))))^2))))',
+    },
+  ],
+  repkFoldCrossValidation: [
+    {
+      data: 'mtcars',
+      values: {
+        modelname: 'tuned',
+        folds: 4,
+        repeats: 2,
+        dependent: 'mpg',
+        independent: ['wt', 'hp'],
+        ModelSelection: ['Decision Trees', 'rpart'],
+      },
+      shows: 'Cross-Validated (4 fold, repeated 2 times)',
+    },
+  ],
+};

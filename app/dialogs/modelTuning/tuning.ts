@@ -1,0 +1,155 @@
+/** What the dialogs share that tune a model: its kind and variables, the R text, the help. */
+import {
+  anyVariable,
+  type Context,
+  comboBox,
+  comboBoxWithChilderen,
+  dstVariable,
+  dstVariableList,
+  input,
+  labelVar,
+  modelName,
+  notesForScoring,
+  quoted,
+  r,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
+import { measuresOf } from '../base/formulaTerms';
+import { methods } from './methods';
+
+export const tunedModelName = () => modelName('', 'Enter name for tuned model');
+
+export const count = (label: string) => input({ label, type: 'numeric', required: true, allow_spaces: true });
+
+/** The columns and the bottom of the dialogs. */
+export const modelToTune = () => ({
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    dependent: dstVariable({
+      label: 'Variable to predict',
+      filter: anyVariable,
+      required: true,
+      onselect_r: {
+        levelOfInterest: (variable, dataset) =>
+          rCall('bivariateLevels', {
+            datasetName: rString(dataset),
+            dependentVariable: rString(variable),
+          }),
+      },
+    }),
+    independent: dstVariableList({ label: 'Independent variables', filter: anyVariable, required: true }),
+  },
+  bottom: {
+    levelOfInterest: comboBox({
+      label:
+        'When the variable to predict has 2 levels, specify the level of interest. The confusion matrix and related statistics are displayed with the specified level of interest as the reference',
+    }),
+    label1: labelVar({
+      label:
+        'SOME MODELS OBJECT TO MISSING VALUES OR DEPENDENT VARIABLES THAT ARE FACTORS. FOR HANDLING MISSING VALUES, SEE [ VARIABLES > MISSING VALUES ] AND FOR DUMMY CODING FACTOR VARIABLES, SEE [ VARIABLES > COMPUTE > DUMMY CODE ]. Click ? icon on top right of dialog for details.',
+      h: 6,
+    }),
+    ModelSelection: comboBoxWithChilderen({
+      label: 'Select a model category and then the type of model',
+      nochild: 'combokid',
+      required: true,
+      options: Object.entries(methods).map(([name, value]) => ({ name, value })),
+    }),
+  },
+});
+
+interface Chosen {
+  modelname: string;
+  dependent: string;
+  independent: string[];
+  levelOfInterest: string;
+  ModelSelection: string[];
+}
+
+/** What a method has to be told beside the variables; without `trace` or `verbose` some print a line for every step. */
+function ownArguments(method: string, predictsClasses: boolean): Record<string, boolean> {
+  if (method === 'gbm') return { verbose: false };
+  if (method === 'lmStepAIC') return { trace: false };
+  // Numbers may lie outside of 0 to 1.
+  if (method === 'nnet') return predictsClasses ? { trace: false } : { linout: true, trace: false };
+  return method.startsWith('svm') && predictsClasses ? { 'prob.model': true } : {};
+}
+
+/** The R text; `resampling` holds the arguments that say how the rows are drawn. */
+export function tune(
+  { modelname: model, dependent, independent, levelOfInterest, ModelSelection }: Chosen,
+  { dataset, columns }: Context,
+  resampling: Record<string, string>,
+) {
+  const method = ModelSelection.at(-1) ?? '';
+  const measure = measuresOf(columns).get(dependent) ?? '';
+  const predictsClasses = !['scale', 'date'].includes(measure);
+  const outcome = `${dataset}$${dependent}`;
+  return r`
+    require(caret)
+
+    # If the model can't be made, no earlier one shall pass for it
+    ${model} <- character(0)
+
+    if (loadReqModelPackage(${rString(method)})) {
+      # Try the settings of the method on resampled rows, then fit the best ones to all rows
+      ${model} <- ${rCall('caret::train', {
+        x: `${dataset}[c(${quoted(independent)})]`,
+        y: measure === 'logical' ? `factor(${outcome})` : outcome,
+        method: rString(method),
+        ...ownArguments(method, predictsClasses),
+        trControl: rCall('caret::trainControl', resampling),
+      })}
+      print(${model})
+
+      ${when(
+        predictsClasses,
+        r`
+          # How well it predicts the rows that it was fitted to
+          ${rCall('KivoConfusionMatrixTrain', `predict(${model})`, outcome, {
+            levelOfInterest: levelOfInterest && rString(levelOfInterest),
+          })}
+`,
+      )}
+      ${notesForScoring({ model, dataset, dependent, independent })}
+    }`;
+}
+
+export const tuningHelp = (description: string, usage: string, details: string) => `
+**Description**
+
+Fits a model whose method has settings, such as the number of neighbors or the depth of a tree, and finds the settings that predict best.
+${description}
+
+**Usage**
+
+    control <- trainControl(${usage})
+    train(x, y, method = "rf", trControl = control)
+
+**Arguments**
+
+- \`x\`, \`y\`: the independent variables and the one to predict. Texts, levels and logical values are classified, numbers predicted
+- \`method\`: the type of model. Linear and robust regression predict numbers only; adaboost and naive Bayes predict classes only
+${details}
+
+**Results**
+
+- How well each choice of settings has predicted rows that it was not fitted to: accuracy and kappa for classes, the root mean squared
+  error (RMSE) and R squared for numbers. The best one was taken
+- For classes, a confusion matrix. It is about the rows that the final model was fitted to, and therefore looks better than the accuracy
+  above. Of two levels, the statistics are about the level of interest, or else the second one
+
+**Scoring**
+
+To predict the rows of a dataset with the model, open the dataset and go to Model Evaluation > Score > Model Scoring.
+
+**Package**
+
+caret, and the one that the method needs
+
+**Help**
+
+For more, run \`help(train, package = caret)\`.`;
