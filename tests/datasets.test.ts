@@ -73,6 +73,8 @@ test('a file is opened, corrected, extended, saved and opened again', async () =
   await page.locator('#notices ::-p-text(Saved)').wait();
   const saved = 'name,body mass,born,visits\n"O\'Hara, ""Jo""",60.5,2001-02-03,3\nBob,72,1999-12-31,\n';
   expect(await readFile(path, 'utf8')).toBe(saved);
+  const titles = await page.$$eval('.outputGroup h2', (all) => all.map((title) => title.textContent));
+  expect(titles).toEqual(['Open Dataset: people', 'Grid edit']);
 
   await page.locator('#datagridtab').click();
   await page.locator('#mainnav ::-p-text(Close)').click();

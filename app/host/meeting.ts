@@ -1,5 +1,6 @@
 import { rString } from '../shared/rText';
 import type { BackendSession } from './backend/session';
+import type { DatasetOpening } from './datasets/opening';
 import type { LoadedDatasets } from './datasets/registry';
 import type { MainWindow } from './mainWindow';
 import { getAppConfigFromFile, getThemeFromStore } from './settings';
@@ -10,10 +11,11 @@ interface Guests {
   session: BackendSession;
   settings: Store;
   loaded: LoadedDatasets;
+  opening: DatasetOpening;
 }
 
 /** Brings page and R session together; either may come first, and either may come anew. */
-export function meeting({ window, session, settings, loaded }: Guests) {
+export function meeting({ window, session, settings, loaded, opening }: Guests) {
   let pageIsReady = false;
   let hadSession = false;
   const applySettings = () => window.tell('applySettings', getAppConfigFromFile(settings));
@@ -33,10 +35,12 @@ export function meeting({ window, session, settings, loaded }: Guests) {
     },
     sessionReady() {
       hadSession = true;
+      const before = [...loaded.values()];
       loaded.clear();
       if (!pageIsReady) return;
       applySettings();
       window.tell('backendReady');
+      void opening.openAgain(before);
     },
   };
 }

@@ -44,7 +44,7 @@ export function openWorkbench(parts: Parts) {
   const files = { window, session, settings, loaded, log, temporary };
   const opening = new DatasetOpening(files);
   const saving = new DatasetSaving(files, opening);
-  const { mayClose, pageReady, sessionReady } = meeting({ window, session, settings, loaded });
+  const { mayClose, pageReady, sessionReady } = meeting({ window, session, settings, loaded, opening });
   const launchFailed = launchFailure({ window, shell, usage, supportPage });
   session.listener = {
     message: dispatcher({ window, loaded, opening, log: logBackend, sessionReady }),

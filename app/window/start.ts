@@ -19,6 +19,7 @@ import { reopenDialogsWith } from './output/groupActions';
 import { newCommandGroupWithWindow } from './output/groups';
 import { outputHandlers } from './output/messages';
 import { startOutput } from './output/start';
+import { restartR } from './restart';
 import { settingsHandlers } from './settings/apply';
 import { showhideThemeDialog } from './settings/themeBox';
 import './styles/main.css';
@@ -39,7 +40,6 @@ joinHost({
   },
 });
 
-const restartR = () => send('restartR');
 const actions = {
   addNewDataset,
   openFileDialog,

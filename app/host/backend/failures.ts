@@ -38,7 +38,8 @@ export function failureReports({ window, log, isReady, launchFailed }: Concerned
     ended({ reason, neverReady, restarted }) {
       if (neverReady) return void launchFailed(reason);
       const next = restarted
-        ? 'A new session is starting. Your output and the R editor are as they were; open your datasets again.'
+        ? 'A new session is starting, and opens your files again. What you had not saved in them is lost; your output ' +
+          'and the R editor are as they were.'
         : 'Press "Restart R" to start a new session.';
       void window.showError('R has ended', `${reason}\n${next}`);
     },

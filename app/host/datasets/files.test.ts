@@ -178,6 +178,21 @@ test('one sheet of a workbook becomes a dataset of its own, under its exact name
   expect([...loaded.values()]).toMatchObject([{ sheetname: sheet, filetype: 'MEMORY' }]);
 });
 
+test('a new session opens files again as they were opened first, and nothing else', async () => {
+  const { opening, requests, arrive, loaded } = await desk({
+    answers: { chooseCsvOptions: csv },
+    loaded: [memoryDataset('made')],
+  });
+  await opening.openDataFile(file('a.csv'));
+  await arrive('a');
+  const before = [...loaded.values()];
+  loaded.clear();
+  await opening.openAgain(before);
+  expect(requests).toEqual([requests[0], requests[0]]);
+  await arrive('a');
+  expect([...loaded.values()]).toMatchObject([{ datasetname: 'a', filetype: 'CSV' }]);
+});
+
 test('a dataset is written back to its own file', async () => {
   const { saving, commands, asked } = await desk({ loaded: [fileDataset('a', '/data/a "b".xlsx')] });
   await saving.save('a');

@@ -97,6 +97,11 @@ export class DatasetOpening {
     await this.#load({ ...opening, request: { ...opening.request, encoding } });
   }
 
+  /** Opens again what an earlier session had read from files; nothing needs to be asked a second time. */
+  async openAgain(datasets: DatasetInfo[]) {
+    for (const info of datasets) if (info.request) await this.#load({ request: info.request, info });
+  }
+
   /** R begins to answer the opening of this result group. */
   begin(group: string | null | undefined) {
     this.#arriving = this.#pending.get(group ?? '');
@@ -113,7 +118,8 @@ export class DatasetOpening {
         if (loaded.delete(old)) window.tell('closeDatasetTab', { datasetName: old });
       }
     }
-    const info = loaded.get(name) ?? opening?.info ?? memoryDataset(name);
+    const arrivedInfo = opening && { ...opening.info, request: opening.request };
+    const info = loaded.get(name) ?? arrivedInfo ?? memoryDataset(name);
     loaded.set(name, needsSaveAs ? { ...info, filetype: 'MEMORY' } : info);
   }
 

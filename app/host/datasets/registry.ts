@@ -1,4 +1,5 @@
 import { extname } from 'node:path';
+import type { OpenRequest } from '../../shared/backend';
 
 /** Where a dataset of the grid came from, and so what saving it means. */
 export interface DatasetInfo {
@@ -9,6 +10,8 @@ export interface DatasetInfo {
   filetype: string;
   /** The worksheet it was read from, if it was one of several. */
   sheetname: string;
+  /** What R was asked when it read the file. */
+  request?: OpenRequest;
 }
 
 export function fileDataset(datasetname: string, filename: string): DatasetInfo {

@@ -1,7 +1,7 @@
 import { attachContextMenu } from '../frame/contextMenu';
 import { attachMenu } from '../frame/menus';
-import { send } from '../host';
 import { openLinksOutside } from '../markup/links';
+import { restartR } from '../restart';
 import { executeNotExecuted } from './execute';
 import { watchReader } from './follow';
 import { actOnClick } from './groupActions';
@@ -26,7 +26,7 @@ export function startOutput() {
   onClick('executeNotExecuted', executeNotExecuted);
   onClick('clearOutput', clearOutput);
   onClick('closeOutputTab', closeOutputWindow);
-  onClick('restartR', () => send('restartR'));
+  onClick('restartR', restartR);
   attachMenu(document.getElementById('addNewCommandGroup') as HTMLButtonElement, [
     { label: 'R', icon: 'ti-code', action: () => newCommandGroupWithWindow('r') },
     { label: 'Python', icon: 'ti-brand-python', action: () => newCommandGroupWithWindow('python') },
