@@ -22,6 +22,7 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
   texts <- vapply(ratings, function(column) cell_texts(column), character(nrow(ratings)))
   unknown <- setdiff(texts, c(categories, NA))
   if (length(unknown)) stop("The list of categories lacks ", toString(unknown), ".", call. = FALSE)
+  if (length(categories) < 2) stop("All ratings are the same: there is nothing to compare.", call. = FALSE)
   agreeing <- rating_weights(categories, weights)
 
   counts <- vapply(categories, function(category) rowSums(texts == category, na.rm = TRUE), numeric(nrow(texts)))

@@ -17,6 +17,7 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
   results <- list()
   for (row in x) for (column in y) {
     present <- data[stats::complete.cases(data[c(row, column, layers, weight)]), , drop = FALSE]
+    if (!nrow(present)) stop("No row has a value in each of the variables.", call. = FALSE)
     present[c(row, column)] <- lapply(present[c(row, column)], factor)
     in_layers <- function(describe, ...) {
       describe_groups(present, layers, function(rows) {

@@ -14,7 +14,7 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
                              quantilesProbs = c(0, 0.25, 0.5, 0.75, 1), maxsum = 30, additionalStats = "",
                              long_table = TRUE, datasetColumnObjects = list(), groupByColumnObjects = list(), ...) {
   groups <- if (length(groupByColumnObjects)) names(groupByColumnObjects) else dplyr::group_vars(data)
-  wanted <- names(which(stats))
+  wanted <- names(Filter(isTRUE, as.list(stats)))
   probabilities <- if ("quantiles" %in% wanted) quantilesProbs
   functions <- do.call(c, unname(summary_statistics[intersect(names(summary_statistics), wanted)]))
   for (name in additionalStats[nzchar(additionalStats)]) functions[[name]] <- match.fun(name)
@@ -48,7 +48,7 @@ describe_each <- function(data, variables, groups, describe, ...) {
     found <- describe_groups(data, groups, function(rows) describe(data[[name]][rows], ...))
     cbind(Variable = name, found)
   })
-  if (length(tables)) label_rows(do.call(rbind, tables), 1 + length(groups))
+  if (length(tables)) label_rows(dplyr::bind_rows(tables), 1 + length(groups))
 }
 
 describe_numbers <- function(x, functions, probabilities) {
@@ -57,7 +57,8 @@ describe_numbers <- function(x, functions, probabilities) {
     values <- unlist(lapply(functions, function(statistic) statistic(present)))
     c(values, stats::quantile(present, probabilities %||% numeric()))
   }
-  named_row(N = length(present), Missing = length(x) - length(present), as.list(found))
+  row <- named_row(N = length(present), Missing = length(x) - length(present))
+  if (length(found)) cbind(row, as.list(found)) else row
 }
 
 # Of the statistics, a date can only have those that are a day themselves.

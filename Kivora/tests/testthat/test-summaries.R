@@ -35,3 +35,11 @@ test_that("tests of shape agree with published results", {
   rows <- KivoTestEach(data.frame(a = 1:9, b = 1), KivoAgostinoTest)
   expect_equal(rows$Error, c("", "All values are equal."))
 })
+
+test_that("a variable without any value, and a group without a name, are described, too", {
+  data <- data.frame(none = NA_real_, x = 1:3, group = c("a", NA, NA))
+  found <- KivoSummaryStats(dplyr::group_by(data, group), c(mean = TRUE))[[1]]
+  expect_equal(found$Mean, c(NA, NA, 1, 2.5))
+  expect_equal(shown_lines(found)[3:4], c("|NA|0|2|", "x|a|1|0|1.0000"))
+  expect_equal(names(KivoSummaryStats(data["x"])[[1]]), c("Variable", "N", "Missing"))
+})
