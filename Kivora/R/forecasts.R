@@ -1,0 +1,86 @@
+# Models of a time series, with what people want to see and keep of them.
+
+# The ARIMA model that an information criterion ("bic", "aic" or "aicc") prefers.
+KivoAutoArima <- function(vars, start, frequency, ic = "bic", dataset, ...) {
+  series <- dataset_series(vars, start, frequency, dataset)[, 1]
+  model <- forecast::auto.arima(series, ic = ic)
+  model$series <- vars
+  show_forecasts(model, series, vars, sum(model$arma[1:4]), ...)
+}
+
+# Holt-Winters smoothing: with a level only (`exponential`), also with a trend ("Non Seasonal"), and also with seasons
+# that add to the level ("add") or multiply it ("mult").
+KivoHoltWintersSeasonal <- function(vars, start, frequency, exponential = FALSE, seasonal = "add", dataset, ...) {
+  series <- dataset_series(vars, start, frequency, dataset)[, 1]
+  options <- if (exponential) {
+    list(beta = FALSE, gamma = FALSE)
+  } else if (seasonal == "Non Seasonal") {
+    list(gamma = FALSE)
+  } else {
+    list(seasonal = c(add = "additive", mult = "multiplicative")[[seasonal]])
+  }
+  model <- do.call(stats::HoltWinters, c(list(series), options))
+  show_forecasts(model, series, vars, 0, ...)
+}
+
+# Draws, tests and saves what is asked for, and gives the model. `parameters` is how many of them its errors depend on.
+show_forecasts <- function(model, series, name, parameters, main = "", ylab = "", plotSeries = FALSE,
+                           plotOriginalandForecast = FALSE, plotResiduals = FALSE, saveFitted = FALSE,
+                           fittedValsDatasetName = "", predict = FALSE, periodToPredict = 1, confInterval = 95,
+                           savePredictedVals = FALSE, predictedValsDatasetName = "", plotPredictedValues = FALSE,
+                           correlogram = FALSE, lag.max = 1, Ljung_Boxtest = FALSE) {
+  fitted <- stats::fitted(model)
+  if (is.matrix(fitted)) fitted <- fitted[, "xhat"]
+  residuals <- series - fitted
+  title <- function(default) if (nzchar(main)) main else default
+  if (!nzchar(ylab)) ylab <- name
+  if (plotSeries) print(draw_series(series_rows(Observed = series), title(name), ylab))
+  if (plotOriginalandForecast) {
+    print(draw_series(series_rows(Observed = series, Fitted = fitted), title("Observed and fitted values"), ylab))
+  }
+  if (plotResiduals) print(draw_series(series_rows(Residuals = residuals), "Residuals", "Observed - fitted"))
+  if (saveFitted) {
+    both <- stats::ts.intersect(series, fitted, residuals)
+    table <- data.frame(time = period_names(both), observed = both[, 1], fitted = both[, 2], residual = both[, 3])
+    assign(fittedValsDatasetName, table, globalenv())
+  }
+  if (predict) {
+    coming <- forecast::forecast(model, h = periodToPredict, level = confInterval)
+    if (plotPredictedValues) print(draw_forecast(series, coming, title("Forecast"), ylab))
+    table <- data.frame(
+      time = period_names(coming$mean), forecast = as.numeric(coming$mean), lower = as.numeric(coming$lower),
+      upper = as.numeric(coming$upper)
+    )
+    KivoFormat(table, paste0("Forecasts with ", confInterval, "% prediction intervals"))
+    if (savePredictedVals) assign(predictedValsDatasetName, table, globalenv())
+  }
+  if (correlogram) {
+    print(draw_correlogram(list(Residuals = residuals), name = "Autocorrelation of the residuals", lag.max = lag.max))
+  }
+  if (Ljung_Boxtest) {
+    # Estimated parameters take up degrees of freedom, as far as there are any.
+    test <- stats::Box.test(residuals, lag.max, "Ljung-Box", fitdf = if (lag.max > parameters) parameters else 0)
+    test$data.name <- paste("residuals of", name)
+    KivoFormat(test)
+  }
+  model
+}
+
+# The times as people say them: 1961 Mar, 1961 Q3, or a number.
+period_names <- function(series) {
+  times <- stats::time(series)
+  frequency <- stats::frequency(series)
+  if (!frequency %in% c(4, 12)) return(as.numeric(times))
+  year <- floor(as.numeric(times) + 1e-6)
+  paste(year, if (frequency == 12) month.abb[stats::cycle(series)] else paste0("Q", stats::cycle(series)))
+}
+
+draw_forecast <- function(series, coming, main, ylab) {
+  band <- data.frame(
+    time = as.numeric(stats::time(coming$mean)), value = as.numeric(coming$mean), low = as.numeric(coming$lower),
+    high = as.numeric(coming$upper), series = "Forecast"
+  )
+  draw_series(series_rows(Observed = series, Forecast = coming$mean), main, ylab) +
+    ggplot2::geom_ribbon(ggplot2::aes(ymin = low, ymax = high), band, fill = "darkorange3", color = NA, alpha = 0.2) +
+    ggplot2::geom_point(data = band, size = 1)
+}

@@ -1,0 +1,66 @@
+# How well a process keeps within its specification limits.
+
+# Ratios of the room that the limits leave to the spread of the process: two-sided (both), to the lower and to the upper
+# limit, to the nearer one, and around the target. `n` is how many values the standard deviation comes from.
+capability_indices <- function(mean, deviation, n, lower = NA, upper = NA, target = NULL, nsigmas = 3,
+                               confidence.level = 0.95) {
+  if (is.na(lower) && is.na(upper)) stop("LSL or USL or both must be specified.", call. = FALSE)
+  if (isTRUE(lower >= upper)) stop("The lower specification limit must lie below the upper one.", call. = FALSE)
+  target <- target %||% ((lower + upper) / 2)
+  both <- (upper - lower) / (2 * nsigmas * deviation)
+  sides <- c(mean - lower, upper - mean) / (nsigmas * deviation)
+  distance <- (mean - target) / deviation
+  index <- c(both = both, lower = sides[1], upper = sides[2], nearer = min(sides, na.rm = TRUE),
+             target = both / sqrt(1 + distance^2))
+
+  chances <- c(1 - confidence.level, 1 + confidence.level) / 2
+  # Montgomery, Introduction to Statistical Quality Control, on confidence intervals for capability ratios.
+  by_spread <- function(index, df) outer(index, sqrt(stats::qchisq(chances, df) / df))
+  by_side <- function(index) index + outer(sqrt(1 / (9 * n) + index^2 / (2 * (n - 1))), stats::qnorm(chances))
+  df_target <- n * (1 + distance^2)^2 / (1 + 2 * distance^2)
+  bounds <- rbind(by_spread(both, n - 1), by_side(index[c("lower", "upper", "nearer")]), by_spread(index["target"], df_target))
+  data.frame(index, low = bounds[, 1], high = bounds[, 2])
+}
+
+# Shows the indices of a chart's process: "potential" ones, when the chart knows how samples vary within, or "overall"
+# ones. Other people's dialogs may pass further arguments.
+process.capability.enhanced <- function(object, spec.limits, target = NULL, capability.type = "overall", nsigmas = 3,
+                                        confidence.level = 0.95, digits = KivoGetDecimalDigitSetting(), ...) {
+  overall <- match.arg(capability.type, c("overall", "potential")) == "overall"
+  values <- unlist(object$data, use.names = FALSE)
+  values <- values[!is.na(values)]
+  mean <- object$process$mean
+  deviation <- object$process$deviation
+  lower <- spec.limits[1]
+  upper <- spec.limits[2]
+  indices <- capability_indices(mean, deviation, length(values), lower, upper, target, nsigmas, confidence.level)
+  names <- if (overall) c("Pp", "PPL", "PPU", "Ppk", "Cpm") else c("Cp", "CPL", "CPU", "Cpk", "Cpm")
+  indices <- cbind(Index = names, Value = indices$index, limits(indices$low, indices$high, confidence.level))
+
+  kind <- if (overall) "Overall" else if (object$process$type == "xbar") "Potential (Within)" else "Potential"
+  title <- paste0(
+    kind, " Process Capability Indices for ", object$data.name, " (sample size of ", NCOL(object$data), ")"
+  )
+  KivoFormat(indices[!is.na(indices$Value), ], title, decimalDigitsRounding = digits)
+  outside <- c(mean(values < lower), mean(values > upper))
+  expected <- c(stats::pnorm(lower, mean, deviation), stats::pnorm(upper, mean, deviation, lower.tail = FALSE))
+  process <- named_row(
+    Values = length(values), Mean = mean, `Std. deviation` = deviation,
+    `Observed outside (%)` = 100 * sum(outside, na.rm = TRUE), `Expected outside (%)` = 100 * sum(expected, na.rm = TRUE)
+  )
+  KivoFormat(process, decimalDigitsRounding = digits)
+}
+
+# Indices of measured values, on request with their confidence intervals.
+KivoCp <- function(x, LSL, USL, ci = FALSE, alpha = 0.05) index_of_values("both", x, LSL, USL, ci, alpha)
+KivoCpk <- function(x, LSL, USL, ci = FALSE, alpha = 0.05) index_of_values("nearer", x, LSL, USL, ci, alpha)
+
+index_of_values <- function(kind, x, LSL, USL, ci, alpha) {
+  x <- x[!is.na(x)]
+  index <- capability_indices(mean(x), stats::sd(x), length(x), LSL, USL, confidence.level = 1 - alpha)[kind, ]
+  value <- setNames(data.frame(index$index), if (kind == "both") "Cp" else "Cpk")
+  if (ci) cbind(value, limits(index$low, index$high, 1 - alpha)) else value
+}
+
+# The sigma score: how many standard deviations fit between the mean and the nearer limit.
+KivoSigmaScore <- function(x, LSL, USL) 3 * KivoCpk(x, LSL, USL)$Cpk

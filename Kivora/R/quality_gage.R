@@ -1,0 +1,109 @@
+# Gage R&R: how much of what varies between measurements comes from the measuring itself. Repeatability is what remains
+# when the same appraiser measures the same part again, reproducibility what changes from one appraiser to the next.
+
+# Every appraiser has measured every part equally often ("crossed"), or parts of their own ("nested"). How parts and
+# appraisers go together counts by itself when its p-value is at most `alphaLim`. Draws the study and gives its tables.
+KivoGageStudy <- function(data, var, part, appr, lsl = NULL, usl = NULL, tolerance = usl - lsl, sigma = 6,
+                          alphaLim = 0.05, errorTerm = "interaction", method = "crossed", main = "", sub = "") {
+  study <- stats::na.omit(data.frame(value = data[[var]], part = factor(data[[part]]), appraiser = factor(data[[appr]])))
+  if (!is.numeric(study$value)) stop("The measured variable must hold numbers.", call. = FALSE)
+  names <- c(value = var, part = part, appraiser = appr)
+  analyse <- switch(method,
+    crossed = analyse_crossed, nested = analyse_nested, stop("The type of analysis is \"crossed\" or \"nested\".", call. = FALSE)
+  )
+  found <- analyse(study, alphaLim, errorTerm)
+  components <- gage_components(found$variances)
+  variation <- gage_variation(components$VarComp, sigma, tolerance)
+  rownames(variation) <- rownames(components)
+  print(draw_gage_study(study, cbind(components, variation), names, main, sub))
+
+  categories <- max(1, floor(sqrt(2) * variation["Part-to-part", 1] / variation["Total gage R&R", 1]))
+  c(
+    lapply(found$tables, name_sources, names),
+    list(
+      `Gage R&R` = components, `%StudyVar %Tolerance` = variation,
+      paste("Number of Distinct Categories:", categories)
+    )
+  )
+}
+
+analyse_crossed <- function(study, alpha, error_term) {
+  cells <- table(study$part, study$appraiser)
+  repeats <- equal_repeats(cells)
+  complete <- stats::anova(stats::lm(value ~ part * appraiser, study))
+  reduced <- stats::anova(stats::lm(value ~ part + appraiser, study))
+  together <- complete["part:appraiser", "Pr(>F)"] <= alpha
+  # Parts and appraisers are compared with how they go together, or with what remains.
+  if (error_term == "interaction") complete <- test_against(complete, 1:2, "part:appraiser")
+  used <- if (together) complete else reduced
+  mean_squares <- setNames(used$`Mean Sq`, rownames(used))
+  error <- mean_squares[[if (together) "part:appraiser" else "Residuals"]]
+  variances <- c(
+    repeatability = mean_squares[["Residuals"]],
+    appraiser = (mean_squares[["appraiser"]] - error) / (repeats * nrow(cells)),
+    together = if (together) (error - mean_squares[["Residuals"]]) / repeats,
+    part = (mean_squares[["part"]] - error) / (repeats * ncol(cells))
+  )
+  titles <- c(
+    "Anova - Complete model (with interaction)",
+    paste0("Anova - Reduced model (without interaction - alpha: ", alpha, ")")
+  )
+  list(variances = variances, tables = setNames(list(complete, reduced), titles))
+}
+
+analyse_nested <- function(study, ...) {
+  cells <- table(study$part, study$appraiser)
+  repeats <- equal_repeats(cells[cells > 0])
+  parts <- colSums(cells > 0)
+  if (length(unique(parts)) > 1) stop("All appraisers must have measured equally many parts.", call. = FALSE)
+  table <- stats::anova(stats::lm(value ~ appraiser / part, study))
+  mean_squares <- table$`Mean Sq`
+  variances <- c(
+    repeatability = mean_squares[3], appraiser = (mean_squares[1] - mean_squares[2]) / (repeats * parts[[1]]),
+    part = (mean_squares[2] - mean_squares[3]) / repeats
+  )
+  list(variances = variances, tables = list(`Anova - Nested model` = test_against(table, 1, "appraiser:part")))
+}
+
+equal_repeats <- function(cells) {
+  repeats <- unique(as.vector(cells))
+  if (length(repeats) == 1 && repeats > 1) return(repeats)
+  stop("All parts must have been measured equally often by each appraiser, at least twice.", call. = FALSE)
+}
+
+test_against <- function(table, rows, error) {
+  table[rows, "F value"] <- table[rows, "Mean Sq"] / table[error, "Mean Sq"]
+  table[rows, "Pr(>F)"] <- stats::pf(table[rows, "F value"], table[rows, "Df"], table[error, "Df"], lower.tail = FALSE)
+  table
+}
+
+# The sources of variation as people know them.
+name_sources <- function(table, names) {
+  sources <- rownames(table)
+  for (source in c("part", "appraiser")) sources <- gsub(source, names[[source]], sources, fixed = TRUE)
+  rownames(table) <- sub("Residuals", "Repeatability", sources)
+  table
+}
+
+# A variance that comes out below zero is none.
+gage_components <- function(variances) {
+  variances <- as.list(pmax(variances, 0))
+  reproducibility <- variances$appraiser + (variances$together %||% 0)
+  gage <- variances$repeatability + reproducibility
+  VarComp <- c(
+    `Total gage R&R` = gage, `  Repeatability` = variances$repeatability, `  Reproducibility` = reproducibility,
+    `    Appraisers` = variances$appraiser, `    Parts by appraisers` = variances$together,
+    `Part-to-part` = variances$part, `Total variation` = gage + variances$part
+  )
+  data.frame(VarComp, `%Contribution` = 100 * VarComp / VarComp[["Total variation"]], check.names = FALSE)
+}
+
+gage_variation <- function(variances, sigma, tolerance) {
+  deviation <- sqrt(variances)
+  variation <- named_row(
+    `Std. deviation` = deviation, `Study variation` = sigma * deviation,
+    `%Study variation` = 100 * deviation / deviation[length(deviation)]
+  )
+  if (length(tolerance)) variation$`%Tolerance` <- 100 * sigma * deviation / tolerance
+  variation
+}

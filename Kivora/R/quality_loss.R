@@ -1,0 +1,35 @@
+# Taguchi's loss function: what it costs that values miss their target, also within the tolerance. The loss grows with the
+# square of the distance and is `lfa.L0` where the tolerance `lfa.Delta` ends.
+KivoLossFunction <- function(data, variable, Delta, Y0, L0, size = NULL, output = "both", sub = "") {
+  output <- match.arg(output, c("both", "plot", "text"))
+  x <- data[[variable]]
+  x <- x[!is.na(x)]
+  k <- L0 / Delta^2
+  deviation <- mean((x - Y0)^2)
+  figures <- named_row(
+    `Loss coefficient` = k, `Mean squared deviation` = deviation, `Average loss per unit` = k * deviation
+  )
+  if (!is.null(size)) figures$`Total loss` <- size * k * deviation
+  if (output != "text") print(draw_loss(x, k, Delta, Y0, variable, sub))
+  if (output != "plot") KivoFormat(figures, "Loss Function Analysis")
+  invisible(figures)
+}
+
+draw_loss <- function(x, k, delta, target, name, sub) {
+  loss <- function(x) k * (x - target)^2
+  reach <- 1.15 * max(delta, abs(x - target))
+  limits <- data.frame(at = target + c(-delta, 0, delta), name = c("LSL", "Target", "USL"))
+  ggplot2::ggplot(data.frame(x), ggplot2::aes(x)) +
+    ggplot2::geom_vline(ggplot2::aes(xintercept = at), limits, color = "gray50", linetype = "dashed") +
+    ggplot2::geom_function(fun = loss, color = "steelblue", linewidth = 0.8) +
+    ggplot2::geom_point(ggplot2::aes(y = loss(x)), color = "darkorange3", alpha = 0.6) +
+    ggplot2::geom_vline(xintercept = mean(x), color = "darkorange3") +
+    ggplot2::scale_x_continuous(
+      limits = target + c(-reach, reach), sec.axis = ggplot2::dup_axis(name = NULL, breaks = limits$at, labels = limits$name)
+    ) +
+    ggplot2::labs(
+      title = "Loss Function Analysis", subtitle = sub, x = name, y = "Loss per unit",
+      caption = paste("The orange line is the mean,", signif(mean(x), 5))
+    ) +
+    ggplot2::theme_minimal()
+}

@@ -1,0 +1,22 @@
+# A few causes bring about most of the trouble: bars from the most frequent to the rarest, and what they add up to.
+
+# `counts` are named after what was counted; `cumperc` are the marks of the axis on the right.
+KivoParetoChart <- function(counts, xlab = NULL, ylab = "Frequency", ylab2 = "Cumulative percentage",
+                            cumperc = seq(0, 100, by = 25), main = "") {
+  counts <- sort(counts[!is.na(counts)], decreasing = TRUE)
+  total <- sum(counts)
+  if (any(counts < 0) || total == 0) stop("The counts must not be negative, nor all zero.", call. = FALSE)
+  bars <- data.frame(name = factor(names(counts), names(counts)), count = as.vector(counts))
+  ggplot2::ggplot(bars, ggplot2::aes(name, count)) +
+    ggplot2::geom_col(fill = "steelblue", width = 0.85) +
+    ggplot2::geom_line(ggplot2::aes(y = cumsum(count), group = 1), color = "darkorange3") +
+    ggplot2::geom_point(ggplot2::aes(y = cumsum(count)), color = "darkorange3", size = 2) +
+    ggplot2::scale_x_discrete(guide = ggplot2::guide_axis(angle = if (nrow(bars) > 7) 45)) +
+    ggplot2::scale_y_continuous(
+      expand = ggplot2::expansion(c(0, 0.05)),
+      sec.axis = ggplot2::sec_axis(~ 100 * . / total, name = ylab2, breaks = cumperc, labels = paste0(cumperc, "%"))
+    ) +
+    ggplot2::labs(title = main, x = xlab, y = ylab) +
+    ggplot2::theme_minimal() +
+    ggplot2::theme(panel.grid.major.x = ggplot2::element_blank(), panel.grid.minor = ggplot2::element_blank())
+}

@@ -1,0 +1,74 @@
+# What all control charts have in common. `points` has a row for each point: its sample's `label`, its `value`, and
+# whether it is `new`. `lines` has a column for each line across the chart, called as its label. `figures` tell how the
+# lines were found.
+control_chart <- function(points, lines, title, y, figures) {
+  limits <- if (is.null(lines$UPL)) lines$UCL else ifelse(points$new | is.null(lines$UCL), lines$UPL, lines$UCL)
+  points$outside <- points$value < lines$LCL | points$value > limits
+  structure(list(points = points, lines = lines, title = title, y = y, figures = figures), class = "KivoControlChart")
+}
+
+plot.KivoControlChart <- function(x, digits = 2, ...) {
+  x$points$panel <- factor(x$points$new, c(FALSE, TRUE), c("Calibration data", "New data"))
+  print(draw_control_chart(x, digits))
+}
+
+summary.KivoControlChart <- function(object, ...) {
+  points <- object$points
+  known <- points$value[!points$new]
+  named_row(
+    Samples = length(unique(points$label[!points$new])), object$figures,
+    Lowest = min(known), Median = stats::median(known), Highest = max(known), `Beyond limits` = sum(points$outside)
+  )
+}
+
+# The points may also have a `mark` beside them, and belong to several `series`.
+draw_control_chart <- function(chart, digits) {
+  points <- chart$points
+  for (optional in c("mark", "series")) points[[optional]] <- points[[optional]] %||% ""
+  points$at <- stats::ave(seq_len(nrow(points)), points$series, FUN = seq_along)
+  points$color <- ifelse(points$outside | nzchar(points$mark), "firebrick", "steelblue")
+  steps <- unique(do.call(rbind, lapply(names(chart$lines), function(name) {
+    data.frame(
+      at = c(rbind(points$at - 0.5, points$at + 0.5)), value = rep(chart$lines[[name]], each = 2),
+      panel = rep(points$panel, each = 2), line = name, line_style(name)
+    )
+  })))
+  # Each line has its name at its end.
+  ends <- vapply(chart$lines, function(line) line[length(line)], 0)
+  names <- paste(names(ends), formatC(ends, enough_digits(digits, ends), format = "f"))
+
+  drawn <- ggplot2::ggplot(points, ggplot2::aes(at, value, color = color)) +
+    ggplot2::geom_path(ggplot2::aes(group = line, linetype = type), steps) +
+    ggplot2::geom_line(ggplot2::aes(group = series), color = "steelblue") +
+    ggplot2::geom_point(size = 2) +
+    ggplot2::geom_text(ggplot2::aes(label = mark), size = 3.5, vjust = -0.9) +
+    ggplot2::scale_color_identity() +
+    ggplot2::scale_linetype_identity() +
+    ggplot2::scale_x_continuous(
+      breaks = function(range) unique(round(pretty(range))), labels = function(at) points$label[match(at, points$at)],
+      expand = ggplot2::expansion(0, 0.2)
+    ) +
+    ggplot2::scale_y_continuous(sec.axis = ggplot2::dup_axis(
+      name = NULL, breaks = unname(ends), labels = names, guide = ggplot2::guide_axis(check.overlap = TRUE)
+    )) +
+    ggplot2::facet_grid(~panel, scales = "free_x", space = "free_x") +
+    ggplot2::labs(title = chart$title, x = "Sample", y = chart$y) +
+    ggplot2::theme_minimal() +
+    ggplot2::theme(panel.grid.minor = ggplot2::element_blank())
+  if (length(unique(points$panel)) == 1) drawn + ggplot2::theme(strip.text = ggplot2::element_blank()) else drawn
+}
+
+line_style <- function(name) {
+  switch(name,
+    CL = data.frame(color = "gray40", type = "solid"),
+    LCL = , UCL = , UPL = data.frame(color = "gray40", type = "dashed"),
+    LSL = , USL = data.frame(color = "darkgreen", type = "longdash"),
+    data.frame(color = "gray60", type = "dotted")
+  )
+}
+
+# As many decimals as asked for, and more where values that lie close together would look alike.
+enough_digits <- function(digits, values) {
+  width <- diff(range(values)) / 6
+  if (width > 0) max(digits, digits - 1 - floor(log10(width))) else digits
+}

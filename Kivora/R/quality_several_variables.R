@@ -1,0 +1,64 @@
+# Hotelling's T-squared (1947): how unusual samples are when several characteristics are looked at together.
+
+# For the type "T2.single" `data` is a table with a row for each sample and a column for each characteristic. For "T2" it
+# is a list with a table for each characteristic, which holds the values of a sample in each row. The control limit judges
+# the samples that the process is known by, the prediction limit those of `newdata`.
+KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limits = TRUE, pred.limits = FALSE,
+                                  confidence.level = NULL, data.name = "") {
+  known <- joint_samples(data, type)
+  new <- if (!is.null(newdata)) joint_samples(newdata, type)
+  m <- nrow(known$means)
+  p <- ncol(known$means)
+  n <- known$size
+  if (!is.null(new) && (ncol(new$means) != p || new$size != n)) {
+    stop("The new data need the same characteristics and sample size as the data.", call. = FALSE)
+  }
+  if (m < p + 2) stop("There are too few samples for ", p, " characteristics.", call. = FALSE)
+
+  means <- rbind(known$means, new$means)
+  covariance <- if (n == 1) stats::cov(known$means) else Reduce(`+`, known$covariances) / m
+  points <- data.frame(
+    label = rownames(means), value = n * stats::mahalanobis(means, colMeans(known$means), covariance),
+    new = seq_len(nrow(means)) > m
+  )
+  level <- confidence.level %||% (1 - 0.0027)^p
+  bounds <- hotelling_limits(level, m, n, p)
+  lines <- data.frame(LCL = rep(0, nrow(points)))
+  if (limits) lines$UCL <- bounds[["control"]]
+  if (pred.limits) lines$UPL <- bounds[["prediction"]]
+  figures <- named_row(Characteristics = p, `Sample size` = n, `Confidence level` = level)
+  control_chart(points, lines, paste("T\u00b2 chart for", data.name), "Hotelling's T\u00b2", figures)
+}
+
+# For m samples of n values each, and p characteristics (Tracy, Young and Mason, 1992).
+hotelling_limits <- function(level, m, n, p) {
+  if (n == 1) {
+    return(c(
+      control = (m - 1)^2 / m * stats::qbeta(level, p / 2, (m - p - 1) / 2),
+      prediction = p * (m + 1) * (m - 1) / (m * (m - p)) * stats::qf(level, p, m - p)
+    ))
+  }
+  df <- m * n - m - p + 1
+  c(control = m - 1, prediction = m + 1) * p * (n - 1) / df * stats::qf(level, p, df)
+}
+
+# The means of the samples, and how the characteristics vary together within each.
+joint_samples <- function(data, type) {
+  if (type == "T2.single") {
+    means <- stats::na.omit(as.matrix(data))
+    if (!is.numeric(means)) stop("Only numbers can be charted.", call. = FALSE)
+    rownames(means) <- rownames(means) %||% seq_len(nrow(means))
+    return(list(means = means, size = 1))
+  }
+  tables <- lapply(data, as.matrix)
+  if (!all(vapply(tables, is.numeric, NA))) stop("Only numbers can be charted.", call. = FALSE)
+  if (length(unique(lapply(tables, dim))) > 1) {
+    stop("All datasets need the same samples, one in each row, and the same number of values.", call. = FALSE)
+  }
+  if (ncol(tables[[1]]) == 1) return(joint_samples(do.call(cbind, tables), "T2.single"))
+  whole <- which(rowSums(is.na(do.call(cbind, tables))) == 0)
+  samples <- lapply(whole, function(row) vapply(tables, function(table) table[row, ], numeric(ncol(tables[[1]]))))
+  means <- t(vapply(samples, function(values) colMeans(matrix(values, ncol = length(tables))), numeric(length(tables))))
+  rownames(means) <- whole
+  list(means = means, size = ncol(tables[[1]]), covariances = lapply(samples, stats::cov))
+}

@@ -1,0 +1,58 @@
+# Pictures of a process and its specification limits.
+
+# How the values are distributed between the limits, now and on request over a longer time, with what that means.
+KivoCapabilityStudy <- function(xST, LSL, USL, xLT = NULL, Target = NULL, alpha = 0.05, f.main = "", f.sub = "") {
+  terms <- Filter(length, list(`Short term` = xST[!is.na(xST)], `Long term` = xLT[!is.na(xLT)]))
+  values <- data.frame(value = unlist(terms, use.names = FALSE), term = rep(names(terms), lengths(terms)))
+  values$term <- factor(values$term, names(terms))
+  lines <- data.frame(at = c(LSL, Target, USL), name = c("LSL", if (!is.null(Target)) "Target", "USL"))
+  distribution <- value_histogram(values) +
+    ggplot2::geom_vline(ggplot2::aes(xintercept = at, color = name), lines, linetype = "longdash") +
+    ggplot2::scale_color_manual(values = c(LSL = "firebrick", Target = "darkgreen", USL = "firebrick"), guide = "none") +
+    ggplot2::scale_x_continuous(sec.axis = ggplot2::dup_axis(name = NULL, breaks = lines$at, labels = lines$name)) +
+    ggplot2::facet_wrap(~term, ncol = 1)
+  normality <- ggplot2::ggplot(values, ggplot2::aes(sample = value)) +
+    ggplot2::geom_qq_line(color = "gray40") +
+    ggplot2::geom_qq(color = "steelblue") +
+    ggplot2::facet_wrap(~term, ncol = 1, scales = "free_y") +
+    ggplot2::labs(x = "Quantile of a normal distribution", y = NULL) +
+    ggplot2::theme_minimal()
+  print(patchwork::wrap_plots(distribution, normality, widths = c(3, 2)) +
+          patchwork::plot_annotation(title = f.main, subtitle = f.sub))
+
+  figures <- do.call(rbind, lapply(terms, function(x) {
+    index <- capability_indices(mean(x), stats::sd(x), length(x), LSL, USL, Target, confidence.level = 1 - alpha)
+    named_row(
+      Values = length(x), Mean = mean(x), `Std. deviation` = stats::sd(x), Cp = index["both", "index"],
+      Cpk = index["nearer", "index"], Cpm = index["target", "index"], `Sigma score` = 3 * index["nearer", "index"],
+      `Outside per million` = 1e6 * (stats::pnorm(LSL, mean(x), stats::sd(x)) + 1 - stats::pnorm(USL, mean(x), stats::sd(x))),
+      `Normality p-value` = stats::shapiro.test(x)$p.value
+    )
+  }))
+  KivoFormat(figures, "Process Capability Study")
+}
+
+value_histogram <- function(values) {
+  ggplot2::ggplot(values, ggplot2::aes(value)) +
+    ggplot2::geom_histogram(ggplot2::aes(y = ggplot2::after_stat(density)), bins = 15, fill = "gray85", color = "white") +
+    ggplot2::geom_density(color = "steelblue", linewidth = 0.8) +
+    ggplot2::labs(x = NULL, y = "Density") +
+    ggplot2::theme_minimal()
+}
+
+# Where the mean of the process lies, as far as the values tell. The interval is narrower when its variance is known.
+KivoMeanInterval <- function(x, sigma2 = NULL, alpha = 0.05, xname = "", main = "", sub = "",
+                             digits = KivoGetDecimalDigitSetting()) {
+  x <- x[!is.na(x)]
+  error <- sqrt((sigma2 %||% stats::var(x)) / length(x))
+  reach <- if (is.null(sigma2)) stats::qt(1 - alpha / 2, length(x) - 1) else stats::qnorm(1 - alpha / 2)
+  ends <- mean(x) + c(-1, 1) * reach * error
+  found <- sprintf(
+    "Mean %s, %s %% confidence interval %s to %s, from %d values",
+    round(mean(x), digits), format(100 * (1 - alpha)), round(ends[1], digits), round(ends[2], digits), length(x)
+  )
+  value_histogram(data.frame(value = x)) +
+    ggplot2::annotate("rect", xmin = ends[1], xmax = ends[2], ymin = -Inf, ymax = Inf, fill = "orange", alpha = 0.25) +
+    ggplot2::geom_vline(xintercept = mean(x), color = "darkorange3") +
+    ggplot2::labs(title = main, subtitle = paste(c(sub, found), collapse = "\n"), x = xname)
+}

@@ -1,0 +1,79 @@
+# Figures are from Montgomery, Introduction to Statistical Quality Control, unless told otherwise.
+
+test_that("the constants of control charts are those of the tables", {
+  expect_equal(round(d2(c(2, 5, 10, 25)), 3), c(1.128, 2.326, 3.078, 3.931))
+  expect_equal(round(d3(c(2, 5, 10, 25)), 3), c(0.853, 0.864, 0.797, 0.708))
+  expect_equal(round(c4(c(2, 5, 10, 25)), 4), c(0.7979, 0.9400, 0.9727, 0.9896))
+})
+
+test_that("samples of different sizes get limits of their own", {
+  values <- c(1:5, 2:4, 3:7)
+  samples <- KivoChartGroups(values, rep(c("b", "a", "c"), c(5, 3, 5)))
+  expect_equal(unname(unlist(samples["a", ])), c(2:4, NA, NA))
+  lines <- KivoControlChart(samples)$lines
+  expect_equal((lines$UCL - lines$CL)[1] / (lines$UCL - lines$CL)[2], sqrt(5 / 3))
+  expect_equal(lines$CL[1], mean(values))
+})
+
+test_that("the p chart of orange juice cans has the published limits", {
+  cans <- c(12, 15, 8, 10, 4, 7, 16, 9, 14, 10, 5, 6, 17, 12, 22, 8, 10, 5, 13, 11, 20, 18, 24, 15, 9, 12, 7, 13, 9, 6)
+  chart <- shewhart_chart(chart_samples(cans, "p", rep(50, 30)), "p")
+  expect_equal(round(unlist(chart$lines[1, ]), 4), c(CL = 0.2313, LCL = 0.0524, UCL = 0.4102))
+  expect_equal(which(chart$points$outside), c(15, 23))
+  counted <- shewhart_chart(chart_samples(cans, "np", rep(50, 30)), "np")
+  expect_equal(counted$lines, 50 * chart$lines)
+  expect_error(chart_samples(cans, "p", rep(20, 30)), "more defective units than units")
+})
+
+test_that("each test for special causes marks the points that complete its pattern", {
+  marked <- function(test, z, k = special_causes$K[test]) unname(which(find_special_causes(z, setNames(k, test))[, 1]))
+  expect_equal(marked(1, c(0, 3.1, -3.1, 3)), 2:3)
+  expect_equal(marked(2, c(-1, rep(0.1, 10))), 10:11)
+  expect_equal(marked(3, c(1, 0:6 / 5)), 7:8)
+  expect_equal(marked(4, rep(c(1, -1), 8)), 14:16)
+  expect_equal(marked(5, c(2.1, 0, 2.1, 0, 0, -2.1, 2.1)), 3)
+  expect_equal(marked(6, c(1.1, 1.1, 0, 1.1, 1.1, 0)), 5)
+  expect_equal(marked(7, c(rep(0.5, 15), 2)), 15)
+  expect_equal(marked(8, rep(c(1.5, -1.5), 4)), 8)
+  expect_equal(marked(2, c(1, 1, 1), k = 3), 3)
+})
+
+test_that("small shifts are found as published", {
+  x <- c(
+    9.45, 7.99, 9.29, 11.66, 12.16, 10.18, 8.04, 11.46, 9.2, 10.34, 9.03, 11.47, 10.51, 9.4, 10.08, 9.37, 10.62, 10.31, 8.52,
+    10.84, 10.9, 9.33, 12.29, 11.5, 10.6, 11.08, 10.38, 11.62, 11.31, 10.52
+  )
+  above <- drift(x - 10, 0.5)$above
+  expect_equal(which(above > 5), 29:30)
+  expect_equal(round(above[29], 2), 5.28)
+
+  # The handbook of the National Institute of Standards and Technology.
+  x <- c(52, 47, 53, 49.3, 50.1, 47, 51, 50.1, 51.2, 50.5, 49.6, 47.6, 49.9, 51.3, 47.8, 51.2, 52.6, 52.4, 53.6, 52.1)
+  expect_equal(round(moving_average(x, 50, 0.3)[c(1, 2, 20)], 2), c(50.6, 49.52, 51.99))
+})
+
+test_that("several characteristics are judged together", {
+  expect_equal(round(hotelling_limits(0.999, 20, 10, 2)[["control"]], 2), 13.72)
+  # With samples of one value the tables hold the same as a single one.
+  flowers <- iris[1:50, 1:4]
+  single <- KivoMultivariateChart(flowers, newdata = iris[51:60, 1:4], pred.limits = TRUE)
+  expect_equal(KivoMultivariateChart(lapply(flowers, data.frame), "T2")$points$value, single$points$value[1:50])
+  expect_true(all(single$points$outside[51:60]))
+})
+
+test_that("capability indices have the published confidence intervals", {
+  both <- capability_indices(50, 1.75, 20, 38, 62)["both", ]
+  expect_equal(unlist(both), c(index = 2.29, low = 1.57, high = 3.01), tolerance = 0.003)
+  nearer <- capability_indices(38 + 1.33 * 3 * 1.75, 1.75, 20, 38, 62)["nearer", ]
+  expect_equal(round(unlist(nearer), 2), c(index = 1.33, low = 0.88, high = 1.78))
+  expect_equal(capability_indices(50, 1, 20, NA, 56)["nearer", "index"], 2)
+})
+
+test_that("a gage study of parts that only one appraiser measures finds their variances", {
+  study <- expand.grid(again = 1:2, part = factor(1:3), appraiser = c("A", "B"))
+  study$value <- c(1, 3, 5, 7, 9, 11, 2, 4, 6, 8, 10, 12)
+  found <- analyse_nested(study)
+  expect_equal(found$variances[["repeatability"]], 2)
+  expect_equal(found$variances[["part"]], (32 - 2) / 2)
+  expect_error(analyse_crossed(study[-1, ], 0.05, "interaction"), "equally often")
+})

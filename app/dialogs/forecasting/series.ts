@@ -1,0 +1,36 @@
+/** How the forecasting dialogs take variables as time series. */
+import { input, typedTexts } from '../base';
+
+export const startAndFrequency = {
+  firstObservation: input({
+    label:
+      'Time of first observation e.g.1: enter 1961,1 for January 1961 e.g.2: enter 1961,3 for 3nd  Quarter of 1961, e.g.3: enter 1 for a continuous series',
+    allow_spaces: true,
+    required: true,
+  }),
+  frequency: input({
+    label:
+      'Number of observations per unit of time e.g.1: enter 12 for one observation for each month of a year, e.g. 2: enter 4 for one observation per quarter, e.g. 3: enter 1 for a  continuous series.',
+    type: 'numeric',
+    allow_spaces: true,
+    required: true,
+  }),
+};
+
+interface Chosen {
+  firstObservation: string;
+  frequency: string;
+}
+
+/** The arguments that they give the R call. */
+export const seriesArguments = ({ firstObservation: start, frequency }: Chosen) => ({
+  start: start.includes(',') ? `c(${typedTexts(start).join(', ')})` : start,
+  frequency,
+});
+
+export const text = (label: string, value = '', type?: 'character') =>
+  input({ label, value, type, allow_spaces: true });
+
+export const aboutSeries = `
+- **Time of first observation** and **observations per unit of time**: \`1961,3\` and \`12\` for months from March 1961, \`1961,3\` and
+  \`4\` for quarters from the third of 1961, \`1\` and \`1\` for a series without seasons`;

@@ -1,0 +1,75 @@
+import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList } from '../base';
+import { withoutDates } from './chartData';
+import { number } from './controlChart';
+import { chartText } from './processCapabilityAnalysis';
+
+export const paretoChart = defineDialog({
+  id: 'paretoChart',
+  title: 'Pareto Chart',
+  name: 'Pareto Chart',
+  icon: 'ti-chart-bar',
+
+  left: { content_var: srcVariableList({ action: 'move' }) },
+  right: {
+    mainTitle: chartText('Chart Title', 'Pareto Chart for Defects'),
+    defects: dstVariable({
+      label: 'Variable(e.g. defects) to plot',
+      filter: withoutDates,
+      required: true,
+    }),
+    counts: dstVariable({ label: 'Variable to use as counts to plot', filter: withoutDates, required: true }),
+    xlab: chartText('A string specifying the label for the x-axis', 'Defects'),
+    ylab: chartText('A string specifying the label for the y-axis', 'Defects frequency'),
+    ylab2: chartText(
+      'A string specifying the label for the second y-axis on the right side',
+      'Cumulative percentage',
+    ),
+    percentStep: number(
+      'Percentage step to be used as tickmarks for the second y-axis on the right side',
+      '25',
+    ),
+    digits: inputSpinner({
+      label: 'Number of decimal points for stat table',
+      min: 0,
+      max: 9,
+      step: 1,
+      value: 1,
+      required: true,
+    }),
+  },
+
+  code: ({ defects, counts, percentStep, digits, ...chosen }, { dataset }) => r`
+    # The most frequent come first
+    KivoCounts <- sort(xtabs(${counts} ~ ${defects}, data = ${dataset}), decreasing = TRUE)
+    ${rCall('KivoParetoChart', 'KivoCounts', {
+      xlab: rString(chosen.xlab),
+      ylab: rString(chosen.ylab),
+      ylab2: rString(chosen.ylab2),
+      cumperc: `seq(0, 100, by = ${percentStep})`,
+      main: rString(chosen.mainTitle),
+    })}
+
+    # The same in figures
+    rbind(
+      Count = KivoCounts,
+      "Cum Count" = cumsum(KivoCounts),
+      Percent = 100 * KivoCounts / sum(KivoCounts),
+      "Cum %" = 100 * cumsum(KivoCounts) / sum(KivoCounts)
+    ) %>%
+      KivoFormat(decimalDigitsRounding = ${digits})
+    rm(KivoCounts)
+  `,
+
+  help: {
+    body: `
+**Description**
+
+Shows which few causes bring about most of the trouble, and so what to mend first. The bars stand from the most frequent to the
+rarest; the line tells how many percent they make together.
+
+**Data**
+
+A variable with the names of the defects, and one that says how often each was found. Counts of the same defect in several rows are
+added up.`,
+  },
+});
