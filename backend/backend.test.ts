@@ -291,9 +291,10 @@ describe('at the cursor only the code that it touches runs', () => {
   });
 });
 
-test('without a result group, an error comes as a box and the rest stays silent', async () => {
-  backend.ask('r', { cmd: 'cat("\\\\n"); stop("no")', eval: true });
+test('without a result group, an error comes as a box, a message as a notice, and the rest stays silent', async () => {
+  backend.ask('r', { cmd: 'cat("\\\\n"); message("so"); stop("no")', eval: true });
   expect((await backend.until('processing_done')).map(shorten)).toEqual([
+    'notice: so',
     'error_dialog: R reports an error / no',
     expect.stringContaining('processing_done'),
   ]);

@@ -54,7 +54,8 @@ is_item <- function(message) {
   message$type %in% c("table", "html", "array", "svg", "png", "text", "message", "warning", "error")
 }
 
-# Items go to the request's result group. Without one, only an error matters to the user, who sees it in a box.
+# Items go to the request's result group. Without one, the user sees an error in a box and a message in a notice;
+# the rest stays silent.
 item_sender <- function(request) {
   function(type, message, caption = NULL) {
     if (!is.null(request$parent_id)) {
@@ -62,6 +63,8 @@ item_sender <- function(request) {
       send(c(item, if (!is.null(caption)) list(caption = caption)))
     } else if (type == "error") {
       send(list(type = "error_dialog", message = "R reports an error", error = sub("^Error: ", "", message)))
+    } else if (type == "message") {
+      send(list(type = "notice", message = message))
     }
   }
 }

@@ -55,6 +55,7 @@ export function dispatcher({ window, loaded, opening, log, sessionReady }: Recei
     updateCommand: (message: WindowCalls['updateCommand']['ask']) => window.tell('updateCommand', message),
     git_clone: () => window.tell('marketplaceChanged'),
     rhelp: ({ cmd }: { cmd: string }) => window.tell('showRHelp', { cmd }),
+    notice: ({ message }: { message: string }) => window.tell('showNotice', { message }),
     error_dialog: ({ message, error }: Complaint) => void window.showError(message, error),
     openerrorsink(message: OpenFailure & OutputItem) {
       void opening.fail(message);

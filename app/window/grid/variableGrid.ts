@@ -41,9 +41,10 @@ export function makeVariableGrid(dataset: OpenDataset): SlickGrid {
     { id: 4, field: '4', name: 'Levels', width: 190, editor: TextEditor },
   ];
 
-  const grid = makeGrid(dataset.variablePane, data, columns, ([name], _column, edit) =>
-    sendCommand(dataset.name, renameVariable(dataset.name, name ?? '', edit.serializedValue)),
-  );
+  const grid = makeGrid(dataset.variablePane, data, columns, ([name], _column, edit) => {
+    const typed = edit.serializedValue.trim();
+    if (typed) sendCommand(dataset.name, renameVariable(dataset.name, name ?? '', typed));
+  });
   grid.onBeforeEditCell.subscribe((_event, { row = 0, column }) => {
     if (column.name !== 'Levels') return true;
     void editLevels(dataset, row);
