@@ -185,7 +185,7 @@ test('after a failure, nothing uses an older object in place of the one that cou
   const left = 'message: The code that needs `result` is left out, because that could not be made.';
   expect(
     await backend.run(
-      'result <- stop("no")\nresult + 1\ntwice <- result * 2\ntwice\nif (exists("result")) rm(result)\n3',
+      'result <- stop("no")\nresult + 1\ntwice <- result * 2\ntwice\nrm(result)\nrm(result)\n3',
     ),
   ).toEqual(['error: Error: no', left, 'text: [1] 3']);
   expect(await backend.run('people <- stop("no")\nnrow(people)')).toEqual([

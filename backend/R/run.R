@@ -14,6 +14,8 @@ run_expressions <- function(code, output) {
       output$say("message", paste0("The code that needs `", needed[1], reason))
     }
     leaving_out <- length(needed) > 0
+    # What could not be made is not there to be removed either.
+    if (length(failed) && is_call_of(expression, "rm")) expression <- call("suppressWarnings", expression)
     worked <- !leaving_out && run_expression(expression, output)
     if (!worked) failed <- union(failed, setdiff(names_made(expression), open_datasets()))
     else if (length(failed)) failed <- setdiff(failed, names_made(expression))

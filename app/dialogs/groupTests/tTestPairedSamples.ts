@@ -1,5 +1,5 @@
 import { defineDialog, dstVariable, input, numeric, srcVariableList } from '../base';
-import { alternative } from './hypothesis';
+import { alternative, confidence } from './hypothesis';
 import { pairedTTest, pairedTTestHelp } from './pairedTTest';
 
 export const tTestPairedSamples = defineDialog({
@@ -18,7 +18,7 @@ export const tTestPairedSamples = defineDialog({
       test3: 'Difference < 0',
     }),
     txtbox2: input({ label: 'Null hypothesis (mu)', type: 'numeric', allow_spaces: true, value: '0' }),
-    txtbox1: input({ label: 'Confidence level', type: 'numeric', allow_spaces: true, value: '0.95' }),
+    txtbox1: confidence('Confidence level'),
   },
 
   code: ({ tvarbox1, tvarbox2, gpbox2, txtbox1, txtbox2 }, { dataset }) =>
