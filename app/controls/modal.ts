@@ -146,8 +146,9 @@ export class modal {
       if (act) button?.addEventListener('click', act);
       else button?.remove();
     };
-    press('Submit', item.onsubmit);
-    press('Syntax', item.onsyntax);
+    const submit = oneAtATime(item.onsubmit);
+    press('Submit', submit);
+    press('Syntax', oneAtATime(item.onsyntax));
     press('Close', () => this.hide());
     press('Save', item.onsave);
     attachHelp(document.getElementById(`${this.id}Help`) as HTMLElement, item.onhelp);
@@ -155,7 +156,7 @@ export class modal {
     element.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
       event.preventDefault();
-      item.onsubmit?.();
+      void submit?.();
     });
     element.addEventListener('shown.bs.modal', async () => {
       // It lies beside the results, not over the window.
@@ -173,6 +174,23 @@ export class modal {
     this.hide();
     this.page?.element.remove();
   }
+}
+
+/** Leaves out what is asked for while the same goes on: someone has clicked twice. */
+function oneAtATime(act: Handler | undefined): Handler | undefined {
+  let busy = false;
+  return (
+    act &&
+    (async () => {
+      if (busy) return;
+      busy = true;
+      try {
+        await act();
+      } finally {
+        busy = false;
+      }
+    })
+  );
 }
 
 /** Opens a dialog that needs no dataset, such as one whose controls R fills. */

@@ -1,4 +1,4 @@
-import { baseElement, type ControlOptions } from './control';
+import { baseElement, type ControlOptions, type DialogConfig } from './control';
 import { attributes, html, Markup } from './markup';
 
 export interface PanelOptions extends ControlOptions {
@@ -9,6 +9,14 @@ export interface PanelOptions extends ControlOptions {
 
 /** A panel that folds controls away. */
 export class optionsVar extends baseElement<PanelOptions, undefined> {
+  /** Holds the options, too: there a dialog that assembles its own code finds the controls of the panel. */
+  override readonly config: DialogConfig & PanelOptions;
+
+  constructor(config: DialogConfig, options: PanelOptions) {
+    super(config, options);
+    this.config = { ...config, ...options };
+  }
+
   get content(): string {
     const { name = 'Options', content, style = '' } = this.options;
     return html`<details ${attributes({ id: this.id, class: `option-panel ${style}` })}>

@@ -42,6 +42,12 @@ export class input extends valueBox<TextBoxOptions> {
     else if (first) this.set(nameOf(first));
   }
 
+  /** R's answer gives way to what was typed or brought back meanwhile. */
+  override fill(content: unknown) {
+    if (this.read() === this.initial) this.set(String(content ?? ''));
+    return true;
+  }
+
   protected override refusal() {
     return checkText(this.read(), this.options);
   }

@@ -74,7 +74,7 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
 
   protected override refusal() {
     if (!this.options.required || !this.element?.checked) return undefined;
-    const empty = this.dependants.some((dependant) => isTextBox(dependant) && dependant.value === '');
+    const empty = this.dependants.some((one) => (isTextBox(one) || isNumberBox(one)) && one.value === '');
     const { title, text } = this.about;
     const after = 'requires another control to be populated to proceed';
     return empty ? { title, text: aboutLabel(text, this.options.label, after) } : undefined;
@@ -96,6 +96,8 @@ const surroundings = (element: Element) =>
   element.closest<HTMLElement>('.field, .check') ?? (element as HTMLElement);
 
 const isTextBox = (element: Element): element is HTMLInputElement => element.matches('input[type=text]');
+
+const isNumberBox = (element: Element): element is HTMLInputElement => element.matches('input[type=number]');
 
 export interface CheckboxOptions extends TickOptions {
   /** "valuebox": the value is one of the two texts instead of TRUE or FALSE. */

@@ -2,6 +2,7 @@ import { findDialog } from '../controls/modal';
 import { type Entry, knownIcon } from '../shared/menu';
 import { showErrorBox } from '../shell/page/boxes';
 import { getKey } from '../window/runRecords';
+import { themeRsyntax } from '../window/settings/current';
 import { isDefinition } from './base/define';
 import { definedModal } from './base/definedModal';
 import { entriesOf } from './base/entry';
@@ -10,11 +11,19 @@ import { dialogs } from './index';
 
 export { updateModalHandler } from '../controls/fills';
 
+/** What a core module has brought to the page comes first. */
+function offerControls() {
+  for (const [name, value] of Object.entries(userPage))
+    if (!Object.hasOwn(window, name)) Object.assign(window, { [name]: value });
+  // Dialogs read the text that ends a chart as it is when they run.
+  Object.defineProperty(window, 'themeRsyntax', { get: themeRsyntax, configurable: true });
+}
+
 /** The dialog with this id; its module is loaded when it is first asked for. */
 async function dialog(id: string) {
   const listed = Object.values(dialogs).find(({ entry }) => entry.modal === id);
   if (findDialog(id) || !listed) return findDialog(id);
-  Object.assign(window, userPage);
+  offerControls();
   try {
     const definitions = Object.values(await listed.load()).filter(isDefinition);
     const definition = definitions.find((one) => one.id === id);
@@ -27,7 +36,7 @@ async function dialog(id: string) {
 
 /** Runs a dialog in a file of its own, in place of one of the same id, and gives its ribbon entry. */
 export async function loadDialog(address: string): Promise<Entry> {
-  Object.assign(window, userPage);
+  offerControls();
   const [entry] = entriesOf(await import(address));
   if (!entry) throw new Error('The file exports no dialog. It needs "export const item".');
   return { ...entry, icon: knownIcon(entry.icon) };

@@ -165,6 +165,9 @@ export function combinations(variables: string[], size: number): string[] {
 
 const sign = /[-+*^/:%]/;
 
+/** The end of a text that waits for something to follow. */
+const unfinished = /[-+*^/:%(,<>=!&|~]\s*$/;
+
 /**
  * Puts an addition into a text at the cursor, joined to what stands beside it. Gives the whole new text, or,
  * for an editor that keeps its own text, only the piece to insert.
@@ -175,7 +178,10 @@ export function place(addition: Addition, text: string, cursor: number, form: 'w
   const [left, right] = [text.slice(0, cursor), text.slice(cursor)];
   if (joint === undefined || text === '') return whole ? left + added + right : added;
   if (cursor === 0) return whole ? `${added} ${joint} ${text}` : `${added} ${joint}`;
-  if (cursor >= text.length) return `${whole ? text : ''} ${joint} ${added}`;
+  if (cursor >= text.length) {
+    const end = added && unfinished.test(text) ? added : `${joint} ${added}`;
+    return `${whole ? text : ''} ${end}`;
+  }
 
   const [before, after] = [left.trim(), right.trim()];
   const between = (piece: string) => (whole ? `${before} ${piece} ${after}` : ` ${piece} `);

@@ -62,8 +62,9 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     if (!button) return;
     if (twice !== button.hasAttribute('inserts')) {
       const cell = this.marked;
-      if (cell) this.write(cell, cell.state.selection.main.head, button.getAttribute('val') ?? '');
-      button.blur();
+      if (!cell) return;
+      this.write(cell, cell.state.selection.main.head, button.getAttribute('val') ?? '');
+      cell.focus();
     } else if (!twice) {
       const active = button.classList.contains('activated');
       deactivate(this.palette);

@@ -63,8 +63,10 @@ export abstract class textBuilder extends valueBox<ControlOptions> {
     const button = (target as Element).closest<HTMLElement>('button.formula-btn');
     const value = button?.getAttribute('val');
     if (!button || !value) return;
-    if (twice !== button.hasAttribute('inserts')) this.insert([], value);
-    else if (!twice) this.activate(button);
+    if (twice !== button.hasAttribute('inserts')) {
+      this.insert([], value);
+      this.element?.focus();
+    } else if (!twice) this.activate(button);
   }
 
   /** Switches an operator on; all others of the dialog's builders go off. */

@@ -58,14 +58,14 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
     if (!list) return;
     const passes = (item: HTMLElement) => passesFilter(this.options.filter, describe(item));
     const refused = items.filter((item) => !passes(item)).map(nameOf);
-    for (const item of items.filter(passes)) {
-      if (this.size === 'single') sendHome(itemsOf(list).filter((other) => other !== item));
-      putInto(list, item, (arriving) => this.accept(arriving));
-    }
-    for (const name of refused)
+    const arriving = items.filter(passes).slice(this.size === 'single' ? -1 : 0);
+    if (this.size === 'single' && arriving.length)
+      sendHome(itemsOf(list).filter((item) => !arriving.includes(item)));
+    putInto(list, arriving, (item) => this.accept(item));
+    if (refused.length)
       await showErrorBox(
         'Not expected Type',
-        `The variable ${name} cannot be moved, the destination does not allow variables of that type`,
+        `The variable ${refused.join(', ')} cannot be moved, the destination does not allow variables of that type`,
       );
   }
 

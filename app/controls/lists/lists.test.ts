@@ -38,17 +38,17 @@ test.each([
 });
 
 test('what is moved leaves its list, and comes back to its place', () => {
-  for (const name of 'cae') putInto(list('d_one'), find('dVars', name));
+  for (const name of 'cae') putInto(list('d_one'), [find('dVars', name)]);
   expect(texts(itemsOf(list('dVars')))).toBe('bdfg');
   expect(texts(itemsOf(list('d_one')))).toBe('cae');
-  putInto(list('d_two'), find('d_one', 'c'));
+  putInto(list('d_two'), [find('d_one', 'c')]);
   sendHome([find('d_two', 'c'), find('d_one', 'a')]);
   expect(texts(itemsOf(list('dVars')))).toBe('abcdfg');
 });
 
 test('what is copied stays, is in each list once, and disappears when it is sent back', () => {
   fill('copy');
-  for (const id of ['d_one', 'd_one', 'd_two']) putInto(list(id), find('dVars', 'a'));
+  for (const id of ['d_one', 'd_one', 'd_two']) putInto(list(id), [find('dVars', 'a')]);
   expect(texts(itemsOf(document.body))).toBe('abcdefgaa');
   sendHome([find('d_one', 'a')]);
   expect(texts(itemsOf(document.body))).toBe('abcdefga');

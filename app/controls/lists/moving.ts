@@ -40,42 +40,58 @@ export function moveToDst({ currentTarget }: Event) {
 /** A click on an arrow: sends the selected items back to their source lists. */
 export const moveToSrc = ({ currentTarget }: Event) => sendHome(selectedBeside(currentTarget as Element));
 
-/** The variable or dataset that an item stands for, whatever it is wrapped in. */
-const variableOf = (item: Element) => item.getAttribute('original') ?? nameOf(item);
-
-const findIn = (list: Element, item: Element) =>
-  itemsOf(list).find((other) => variableOf(other) === variableOf(item) && homeOf(other) === homeOf(item));
+/** The same for all items of one variable or dataset, whatever they are wrapped in. */
+const keyOf = (item: Element) => `${item.id.split('_')[0]} ${item.getAttribute('original') ?? nameOf(item)}`;
 
 /**
- * Puts an item into a destination, as `change` makes it. The source list keeps it when it is one that hands
- * out copies; a list that already has the item stays as it is.
+ * Puts items into a destination, as `change` makes them. The source list keeps them when it is one that hands
+ * out copies; those that the destination has already stay as they are.
  */
-export function putInto(list: HTMLElement, item: HTMLElement, change = describe) {
-  const home = homeOf(item);
-  const from = item.parentElement;
-  if (!home || (from !== list && findIn(list, item))) return;
-  const placed = makeItem(home.id, change(item));
-  if (from !== home || home.getAttribute('act') === 'move') item.remove();
-  list.append(placed);
-  arrangeFocus(placed);
-  for (const one of new Set([from, list])) if (one && one !== home) noteChange(one);
+export function putInto(list: HTMLElement, items: HTMLElement[], change = describe) {
+  const there = new Set(itemsOf(list).map(keyOf));
+  const placed = items.flatMap((item) => {
+    const home = homeOf(item);
+    const from = item.parentElement;
+    if (!home || !from || (from !== list && there.has(keyOf(item)))) return [];
+    const made = makeItem(home.id, change(item));
+    if (from !== home || home.getAttribute('act') === 'move') item.remove();
+    noteChange(from);
+    return made;
+  });
+  const last = placed.at(-1);
+  if (!last) return;
+  list.append(...placed);
+  noteChange(list);
+  arrangeFocus(last);
 }
 
 /** Sends items back to the lists they came from, each to its old place. */
 export function sendHome(items: HTMLElement[]) {
-  for (const item of items) {
-    const home = homeOf(item);
-    const from = item.parentElement;
-    if (!home || !from || from === home) continue;
-    item.remove();
-    noteChange(from);
-    arrangeFocus(findIn(home, item) ?? putBack(home, item));
+  const away = items.filter((item) => item.parentElement !== homeOf(item));
+  for (const home of new Set(away.map(homeOf))) {
+    if (!home) continue;
+    const known = new Map(itemsOf(home).map((item) => [keyOf(item), item]));
+    const returning = away.filter((item) => homeOf(item) === home);
+    for (const item of returning) {
+      if (item.parentElement) noteChange(item.parentElement);
+      item.remove();
+      if (!known.has(keyOf(item))) known.set(keyOf(item), unwrapped(home, item));
+    }
+    home.replaceChildren(...[...known.values()].sort((one, other) => placeOf(one) - placeOf(other)));
+    arrangeFocus(known.get(keyOf(returning.at(-1) as HTMLElement)) as HTMLElement);
   }
+}
+
+const placeOf = (item: Element) => Number(item.getAttribute('place'));
+
+function unwrapped(home: HTMLElement, item: HTMLElement): HTMLElement {
+  const { original, aggregation, ...plain } = describe(item);
+  return makeItem(home.id, { ...plain, name: original ?? plain.name });
 }
 
 const changed = new Set<Element>();
 
-/** Signals one change of a destination, however many items came and went. */
+/** Signals one change of a list, however many items came and went. */
 function noteChange(list: Element) {
   if (changed.has(list)) return;
   changed.add(list);
@@ -83,12 +99,4 @@ function noteChange(list: Element) {
     changed.delete(list);
     signal(list, 'change');
   });
-}
-
-function putBack(home: HTMLElement, item: HTMLElement): HTMLElement {
-  const { original, aggregation, ...plain } = describe(item);
-  const back = makeItem(home.id, { ...plain, name: original ?? plain.name });
-  const next = itemsOf(home).find((other) => Number(other.getAttribute('place')) > plain.place);
-  home.insertBefore(back, next ?? null);
-  return back;
 }

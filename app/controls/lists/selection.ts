@@ -1,4 +1,4 @@
-import { itemsOf } from './items';
+import { itemsOf, nameOf } from './items';
 
 interface ListState {
   /** The item chosen last: the keyboard goes on from here, and a Shift click takes the range from here. */
@@ -64,15 +64,34 @@ export function selectElement(event: Pick<MouseEvent, 'target' | 'shiftKey' | 'c
   if (!selected) attachActionToMoveArrow(list);
 }
 
-/** The keys of a list: up and down, Home and End choose, with Shift a range; Ctrl+A takes all. */
+/** What was typed in a list lately, and when. */
+let typed = { text: '', at: 0 };
+
+/** The item that begins with what is being typed; a first letter goes on to the next one. */
+function findTyped(items: HTMLElement[], at: number, key: string): HTMLElement | undefined {
+  const now = performance.now();
+  const text = (now - typed.at < 1000 ? typed.text : '') + key.toLowerCase();
+  typed = { text, at: now };
+  const next = text.length > 1 ? at : at + 1;
+  return [...items.slice(Math.max(next, 0)), ...items].find((item) =>
+    nameOf(item).toLowerCase().startsWith(text),
+  );
+}
+
+/**
+ * The keys of a list: up and down, Home and End choose, with Shift a range; Ctrl+A takes all. Typing goes to the
+ * item that is called so.
+ */
 export function selectByKey(event: KeyboardEvent) {
   const list = event.currentTarget as HTMLElement;
   const items = itemsOf(list);
   const state = stateOf(list);
   const at = state.last ? items.indexOf(state.last) : -1;
-  const all = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
+  const withControl = event.ctrlKey || event.metaKey;
+  const all = event.key.toLowerCase() === 'a' && withControl;
   const next = { ArrowDown: at + 1, ArrowUp: Math.max(at, 1) - 1, Home: 0, End: items.length - 1 }[event.key];
-  const item = items[next ?? -1];
+  const types = /^\S$/u.test(event.key) && !withControl && !event.altKey;
+  const item = types ? findTyped(items, at, event.key) : items[next ?? -1];
   if (!all && !item) return;
 
   event.preventDefault();
@@ -81,7 +100,7 @@ export function selectByKey(event: KeyboardEvent) {
     select(items);
   } else {
     select(items, false);
-    const start = event.shiftKey ? state.start : item;
+    const start = event.shiftKey && !types ? state.start : item;
     select(range(list, start, item));
     states.set(list, { last: item, start });
     list.setAttribute('aria-activedescendant', item.id);

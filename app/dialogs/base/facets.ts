@@ -5,9 +5,3 @@ export function facetCall(wrap: string, column: string, row: string, scale: stri
   if (wrap) return `facet_wrap(~ ${wrap}${scales})`;
   return row || column ? `facet_grid(${row || '.'} ~ ${column || '.'}${scales})` : '';
 }
-
-/** The same as user dialogs put it behind a chart's R text. */
-export function createfacets(wrap: string, column: string, row: string, scale: string): string {
-  const call = facetCall(wrap, column, row, scale);
-  return call && ` +\n  ${call}`;
-}

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import type { ColumnProperties } from '../../shared/backend';
-import { createfacets } from './facets';
 import {
   getFixedEffectsandCovariates,
   listOfAll2WayInteractions,
@@ -8,6 +7,7 @@ import {
   measuresOf,
 } from './formulaTerms';
 import { removenewline } from './tidy';
+import { createfacets, getVariablesInMixedModel, stringWithFacetsForPlotOfMeans } from './userHelpers';
 
 test.each([
   ['x +\n\t + y', 'x + y'],
@@ -19,11 +19,13 @@ test.each([
 
 test.each([
   ['', '', '', 'free', ''],
+  [[], [], [], ['none'], ''],
+  [[], ['c'], [], ['free_y'], ' +\n  facet_grid(. ~ c, scales = "free_y")'],
   ['g', 'c', 'r', 'free_x_and_y', ' +\n  facet_wrap(~ g, scales = "free")'],
   ['', 'c', 'r', '', ' +\n  facet_grid(r ~ c)'],
   ['', '', 'r', 'none', ' +\n  facet_grid(r ~ .)'],
   ['', 'c', '', 'free_x', ' +\n  facet_grid(. ~ c, scales = "free_x")'],
-])('panels by wrap "%s", column "%s", row "%s" and scale "%s"', (wrap, column, row, scale, text) => {
+])('panels by wrap %j, column %j, row %j and scale %j', (wrap, column, row, scale, text) => {
   expect(createfacets(wrap, column, row, scale)).toBe(text);
 });
 
@@ -43,4 +45,16 @@ test('a formula is read into factors, covariates and interactions', () => {
   });
   expect(listOfAll2WayInteractions('a*b + a:b + a*b*c')).toEqual(['a:b']);
   expect(listOfAllNWayInteractions('a*b + a:b + a*b*c')).toEqual(['a:b', 'a:b:c']);
+});
+
+test.each([
+  [[], [], [], ''],
+  [[], ['sex'], [], 'sex'],
+  [['sex'], [], ['city'], 'ERROR'],
+])('means in panels by row %j, column %j and wrap %j', (row, column, wrap, variable) => {
+  expect(stringWithFacetsForPlotOfMeans(row, column, wrap)).toBe(variable);
+});
+
+test('each variable of a mixed model is named once', () => {
+  expect(getVariablesInMixedModel('y', 'g', { x: 'x' }, { f: 'f' }, ['x', 'h'])).toBe("'y','g','x','f','h'");
 });

@@ -3,5 +3,5 @@ export * from '../../controls/library';
 export { getActiveDataset, getActiveVariables, getAllDatasets } from '../../window/grid/active';
 export { newCommandGroup } from '../../window/output/groups';
 export { baseModal } from './baseModal';
-export { createfacets } from './facets';
 export { removenewline } from './tidy';
+export * from './userHelpers';

@@ -20,9 +20,9 @@ export function getColumns(dataset: string | undefined): ColumnProperties[] | un
   return dataset === undefined ? undefined : openDatasets.get(dataset)?.columns;
 }
 
-/** The variable names of the dataset whose tab is chosen. */
+/** The variable names of the active dataset. */
 export function getActiveVariables(): string[] {
-  return (getColumns(chosen.name) ?? []).map((column) => column.Name[0] ?? '');
+  return (getColumns(getActiveDataset()) ?? []).map((column) => column.Name[0] ?? '');
 }
 
 /** Asks R whether the active dataset is split, and which of the open ones are gone. */
