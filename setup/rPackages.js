@@ -77,7 +77,7 @@ export function installFromCran(names) {
   mkdirSync(library, { recursive: true });
   const install = `
     repos <- getOption("repos")
-    if (identical(repos[["CRAN"]], "@CRAN@")) repos["CRAN"] <- "https://cloud.r-project.org"
+    if (identical(repos[["CRAN"]], "@CRAN@")) repos["CRAN"] <- getCRANmirrors(local.only = TRUE)$URL[1]
     install.packages(commandArgs(TRUE), Sys.getenv("R_LIBS"), repos, Ncpus = parallel::detectCores())`;
   run('install R packages', ['Rscript', '-e', install, ...names], { R_LIBS: library });
 }

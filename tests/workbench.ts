@@ -2,11 +2,11 @@
  * Starts the real program in a fresh data folder, without a display, and opens its window in a headless browser.
  *
  * In a test: `const { page, stop } = await startWorkbench()`, and `await stop()` at the end.
- * To try something out, write a script such as /tmp/look.ts and run it with `node setup/run.js /tmp/look.ts`:
+ * To try something out, write a script such as look.ts in this project's folder and run `node setup/run.js look.ts`:
  *
- *     import { startWorkbench } from '/work/main/tests/workbench';
+ *     import { startWorkbench } from './tests/workbench';
  *     const { page, stop } = await startWorkbench();
- *     await page.screenshot({ path: '/tmp/look.png' });
+ *     await page.screenshot({ path: 'build/look.png' });
  *     await stop();
  */
 import { execFile, spawn } from 'node:child_process';

@@ -30,7 +30,7 @@ attach_packages <- function() {
 
 set_options <- function() {
   repositories <- getOption("repos")
-  repositories[repositories == "@CRAN@"] <- "https://cloud.r-project.org"
+  repositories[repositories == "@CRAN@"] <- getCRANmirrors(local.only = TRUE)$URL[1]
   options(
     device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE,
     menu.graphics = FALSE, pager = print_files, repos = repositories, width = session$width

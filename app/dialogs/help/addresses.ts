@@ -1,8 +1,6 @@
 import { addresses, version } from '../../../config.json';
 
 interface Addresses {
-  /** The CRAN mirror that R packages come from. */
-  repository: string;
   /** The newest release of the companion package; its checksum stands beside it, as `….sha256`. */
   companionPackage: string;
   /** Videos and pages for beginners, by title. */
@@ -14,5 +12,5 @@ interface Addresses {
   site: string;
 }
 
-export const { repository, companionPackage, gettingStarted, dialogs, support, site }: Addresses = addresses;
+export const { companionPackage, gettingStarted, dialogs, support, site }: Addresses = addresses;
 export { version };

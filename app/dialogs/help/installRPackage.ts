@@ -1,5 +1,4 @@
 import { comboBox, defineDialog, input, labelVar, quoted, r, rString } from '../base';
-import { repository } from './addresses';
 import { needWriteAccess } from './writeAccess';
 
 export const installRPackage = defineDialog({
@@ -25,10 +24,12 @@ Example 2: foreign, car, MASS`,
       fill: "unique(c(gsub('\\\\', '/', Sys.getenv('R_LIBS_USER'), fixed = TRUE), .libPaths()))",
     }),
     repository: input({
-      label: `Enter the URL of the CRAN repository, the default ${repository} installs from the CRAN mirror closest to you.`,
+      label:
+        'Enter the URL of the CRAN repository, the default installs from the CRAN mirror closest to you.',
       required: true,
       allow_spaces: true,
-      value: repository,
+      // R's own list begins with the address that leads to a mirror nearby.
+      fill: 'getCRANmirrors(local.only = TRUE)$URL[1]',
     }),
   },
 
