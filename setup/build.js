@@ -46,7 +46,9 @@ export async function buildProgram(folder = join(project, 'build/program'), scri
       assetNames: 'assets/[name]-[hash]',
       minify: true,
     }),
-    cp(join(project, 'app/window/index.html'), join(folder, 'window/index.html')),
+    ...['index.html', 'encodings.JSON'].map((name) =>
+      cp(join(project, 'app/window', name), join(folder, 'window', name)),
+    ),
   ]);
   const { menu, problems } = composeMenu(project, await dialogs);
   for (const problem of problems) console.warn(problem);

@@ -42,6 +42,7 @@ test.each([
   ['<script>alert(1)</script>a', 'a'],
   ['<b onclick="alert(1)">a</b>', '<b>a</b>'],
   ['<a href="java\tscript:alert(1)">a</a>', '<a>a</a>'],
+  ['<a href="next.html">a</a>', '<a>a</a>'],
   ['<svg><a xlink:href="javascript:alert(1)"><text>a</text></a></svg>', '<svg><a><text>a</text></a></svg>'],
   ['<svg><use href="https://example.org/a.svg#b"></use></svg>', '<svg></svg>'],
   ['<form action="https://example.org/"><input name="a"></form>', '<input name="given-a">'],

@@ -3,6 +3,7 @@ import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { element } from '../../shell/page/element';
 import { hideBusyIndicator, showBusyIndicator } from './busy';
+import { watchFailures } from './failures';
 import logo from './logo.svg';
 import { showNotice } from './notices';
 import { splitPanes } from './panes';
@@ -36,6 +37,7 @@ export function startFrame() {
   showOutside();
   splitPanes();
   for (const row of document.querySelectorAll<HTMLElement>('.strip > .tabs')) makeStrip(row);
+  watchFailures();
   watchZoom();
   watchTooltips();
 }

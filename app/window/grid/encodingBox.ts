@@ -1,30 +1,16 @@
 import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from './formBox';
 
-const encodings = [
-  'UTF-8',
-  'UTF-16',
-  'latin1',
-  'latin2',
-  'cp1250',
-  'cp1251',
-  'cp1252',
-  'cp1253',
-  'cp1254',
-  'cp1255',
-  'cp1256',
-  'cp1257',
-  'cp437',
-  'cp850',
-  'macintosh',
-  'koi8-r',
-  'shift-jis',
-  'euc-jp',
-  'euc-kr',
-  'gb18030',
-  'big5',
-  'other',
-];
+/** What to choose from: a list beside the page, which an installation may change. */
+async function readEncodings(): Promise<string[]> {
+  try {
+    const list: { enc: string }[] = await (await fetch('/encodings.JSON')).json();
+    return list.map(({ enc }) => enc);
+  } catch {
+    console.error('An error has occurred while loading file encodings.');
+    return ['UTF-16', 'latin1', 'cp1252', 'other'];
+  }
+}
 
 /** The call that failed, from R's text about it. */
 export function failedCall(error: string): string {
@@ -46,7 +32,7 @@ export async function chooseEncoding({ error }: { error: string }): Promise<stri
   (content.querySelector('pre') as HTMLElement).textContent = failedCall(error);
   const list = content.querySelector('select') as HTMLSelectElement;
   const other = content.querySelector('input') as HTMLInputElement;
-  list.append(...encodings.map((name) => element('option', { value: name }, name)));
+  list.append(...(await readEncodings()).map((name) => element('option', { value: name }, name)));
   list.addEventListener('change', () => {
     const free = list.value === 'other';
     (other.parentElement as HTMLElement).hidden = !free;

@@ -17,14 +17,18 @@ function withOwnNames(attribute: string, value: string): string {
   return value.replace(reference, (_, before, name) => before + ownName(name));
 }
 
+const inMarkup = /^\s*(?:#|data:image\/)/i;
+/** Without a place of its own, markup has no neighbours that a relative address could mean. */
+const wholeAddress = /^\s*(?:#|\/\/|[a-z][\w+.-]*:)/i;
+
 /** Whatever a page fetches by itself must lie in the markup; a link may lead anywhere that is safe to open. */
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   const { attrName: name } = attribute;
   const value = withOwnNames(name, attribute.attrValue);
   // A table has a style in every cell; hardly any can load. A backslash may hide the name of a function.
   attribute.attrValue = name === 'style' && /url|image|\\/i.test(value) ? withoutLoads(value) : value;
-  if (loading.has(name) && element.localName !== 'a' && !/^\s*(?:#|data:image\/)/i.test(value))
-    attribute.keepAttr = false;
+  const allowed = element.localName === 'a' ? wholeAddress : inMarkup;
+  if (loading.has(name) && !allowed.test(value)) attribute.keepAttr = false;
 });
 
 function withoutLoads(style: string): string {

@@ -1,6 +1,5 @@
 import { attachContextMenu } from '../frame/contextMenu';
 import { attachMenu } from '../frame/menus';
-import { openLinksOutside } from '../markup/links';
 import { restartR } from '../restart';
 import { executeNotExecuted } from './execute';
 import { watchReader } from './follow';
@@ -18,7 +17,6 @@ export function startOutput() {
   attachContextMenu(pane, outputMenu);
   watchReader(pane);
   continueLongTables(pane);
-  openLinksOutside();
 
   const onClick = (id: string, action: () => unknown) =>
     document.getElementById(id)?.addEventListener('click', action);
