@@ -52,6 +52,11 @@ export class BackendSession {
     this.#start();
   }
 
+  /** False after R has ended too often to be started again unasked. */
+  get running() {
+    return !!this.#runner;
+  }
+
   /** Writes a request line. */
   write(word: string, record: object) {
     const json = JSON.stringify(record);

@@ -56,6 +56,7 @@ async function desk({ answers, loaded: open = [], settings = {}, write = () => [
     settings: store,
     log: { write: () => {}, hide: () => {} },
     session: {
+      running: true,
       write: (_: string, request: object) => void requests.push(request as OpenRequest),
       runForHost: async (request: RunRequest) => {
         commands.push(request.cmd ?? '');

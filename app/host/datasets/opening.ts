@@ -30,7 +30,7 @@ export interface OpenFailure {
 
 export interface FileServices {
   window: MainWindow;
-  session: Pick<BackendSession, 'write' | 'runForHost'>;
+  session: Pick<BackendSession, 'write' | 'runForHost' | 'running'>;
   settings: Store;
   loaded: LoadedDatasets;
   log: Log;
@@ -132,6 +132,7 @@ export class DatasetOpening {
 
   async #load(opening: Opening) {
     const { window, session } = this.services;
+    if (!session.running) return window.showError('R has ended', 'Press "Restart R" to start a new session.');
     window.tell('showBusy');
     const cgid = await window.ask('newCommandGroup');
     this.#pending.set(cgid, opening);
