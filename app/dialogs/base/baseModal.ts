@@ -76,7 +76,8 @@ export class baseModal {
 
   private async commands(): Promise<Command[]> {
     try {
-      return await this.prepareExecution(this);
+      const commands = await this.prepareExecution(this);
+      return commands.map(({ cmd, cgid }) => ({ cmd: cmd.trim(), cgid }));
     } catch (error) {
       if (!(error instanceof CannotRun)) throw error;
       await showErrorBox(error.title, error.message);

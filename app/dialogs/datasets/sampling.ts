@@ -32,18 +32,3 @@ export const splitDataset = (
   KivoLoadRefresh(${rString(traindataset)})
   KivoLoadRefresh(${rString(testdataset)})
 `;
-
-/** Makes a dataset whose classes are equally frequent, with "upSample" or "downSample" of caret. */
-export const balance = (
-  sample: 'upSample' | 'downSample',
-  dataset: string,
-  { downsample, dependent, seed }: { downsample: string; dependent: string; seed: string },
-) => r`
-  set.seed(${seed})
-  ${downsample} <- caret::${sample}(
-    x = subset(${dataset}, select = -${dependent}),
-    y = factor(${dataset}$${dependent}),
-    list = FALSE,
-    yname = ${rString(dependent)})
-  KivoLoadRefresh(${rString(downsample)})
-`;

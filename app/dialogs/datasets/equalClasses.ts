@@ -1,0 +1,91 @@
+/** Dialogs that make all classes of a variable equally frequent. */
+import { defineDialog, newDataset, r, rString, srcVariableList } from '../base';
+import { classVariable, seed } from './sampling';
+
+interface Sampling {
+  direction: 'Up' | 'Down';
+  icon: string;
+  description?: string;
+  /** What happens to the rows, for the help. */
+  how: string;
+}
+
+function equalClasses({ direction, icon, description, how }: Sampling) {
+  const sample = direction === 'Up' ? 'upSample' : 'downSample';
+  const title = `${direction} Sample`;
+  return defineDialog({
+    id: sample,
+    title,
+    name: title,
+    icon,
+    description,
+    splitProcessing: false,
+
+    head: { downsample: newDataset('Enter the name of the dataset', `${direction}Sample`), seed: seed() },
+    left: { content_var: srcVariableList({ action: 'move' }) },
+    right: { dependent: classVariable(`Variable to ${direction.toLowerCase()} sample by`) },
+
+    code: ({ downsample, dependent, seed }, { dataset }) => r`
+      set.seed(${seed})
+      ${downsample} <- caret::${sample}(
+        x = subset(${dataset}, select = -${dependent}),
+        y = factor(${dataset}$${dependent}),
+        list = FALSE,
+        yname = ${rString(dependent)})
+      KivoLoadRefresh(${rString(downsample)})
+    `,
+
+    help: {
+      r: 'help(createDataPartition, package="caret")',
+      body: `
+**Description**
+
+Makes a dataset in which all classes of a variable are equally frequent: ${how}.
+
+**Usage**
+
+    ${sample}(x, y, list = FALSE, yname = "Class")
+
+**Arguments**
+
+- \`x\`: the other variables
+- \`y\`: the variable with the classes
+- \`list\`: whether \`x\` and \`y\` come back apart
+- \`yname\`: the name of the class variable in the result
+
+**Details**
+
+With the same seed the same rows are drawn again.
+
+**Value**
+
+A dataset with balanced classes.
+
+**Examples**
+
+    ${sample}(x = subset(iris, select = -Species), y = iris$Species, yname = "Species")
+
+**Package**
+
+caret
+
+**Help**
+
+For more, run \`help(${sample}, package="caret")\`.`,
+    },
+  });
+}
+
+export const upSample = equalClasses({
+  direction: 'Up',
+  icon: 'ti-arrow-up',
+  how: 'rows of the smaller classes are drawn again at random until each has as many as the largest',
+});
+
+export const downSample = equalClasses({
+  direction: 'Down',
+  icon: 'ti-arrow-down',
+  description:
+    'Down-Sampling Imbalanced Data. DownSample will randomly sample a data set so that all classes have the same frequency as the minority class',
+  how: 'of each class only as many rows are kept, drawn at random, as the smallest has',
+});
