@@ -74,9 +74,10 @@ KivoBiPlot <- function(vars, dataset, cluster) {
   arrows <- data.frame(vars, arrows * min(apply(abs(points[1:2]), 2, max) / apply(abs(arrows), 2, max)))
   shares <- round(100 * components$sdev^2 / sum(components$sdev^2))
   aes <- ggplot2::aes
+  head <- ggplot2::arrow(length = ggplot2::unit(2, "mm"))
   ggplot2::ggplot(points, aes(PC1, PC2)) +
     ggplot2::geom_point(aes(colour = cluster)) +
-    ggplot2::geom_segment(aes(x = 0, y = 0, xend = PC1, yend = PC2), arrows, arrow = ggplot2::arrow(length = ggplot2::unit(2, "mm"))) +
+    ggplot2::geom_segment(aes(x = 0, y = 0, xend = PC1, yend = PC2), arrows, arrow = head) +
     ggplot2::geom_text(aes(label = vars), arrows, vjust = -0.5) +
     ggplot2::labs(
       title = "Clusters", colour = "Cluster",

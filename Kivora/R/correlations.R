@@ -92,8 +92,10 @@ KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Cor
       `Chi-squared (normality)` = correlation$chisq, df = correlation$df, `p-value` = p_value
     ))
   }
-  thresholds <- c(correlation$row.cuts, correlation$col.cuts, correlation$cuts)
-  of <- rep(strsplit(tableHeader, ",")[[1]], c(length(correlation$row.cuts), length(correlation$col.cuts) + length(correlation$cuts)))
-  tables <- list(row, named_row(Variable = of, Level = names(thresholds), `Ends at` = as.vector(thresholds)))
+  # Of two ordered factors, or of the only one.
+  thresholds <- list(correlation$row.cuts, correlation$col.cuts %||% correlation$cuts)
+  variables <- rep(strsplit(tableHeader, ",")[[1]], lengths(thresholds))
+  thresholds <- unlist(thresholds)
+  tables <- list(row, named_row(Variable = variables, Level = names(thresholds), `Ends at` = unname(thresholds)))
   setNames(tables, c(title, paste("Thresholds:", tableHeader)))
 }

@@ -28,7 +28,9 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
     cells <- in_layers(cell_statistics, statistics)
     results[[title]] <- if (long_table) label_rows(cells, length(layers) + 2)
       else spread_statistics(cells, c(layers, row), column, above = column)
-    if (length(tests)) results[[paste("Tests:", title)]] <- label_rows(in_layers(test_counts, tests), length(layers) + 1)
+    if (length(tests)) {
+      results[[paste("Tests:", title)]] <- label_rows(in_layers(test_counts, tests), length(layers) + 1)
+    }
     odds <- if (chisq || fisher) in_layers(odds_ratio)
     if (length(odds)) results[[paste("Odds ratio:", title)]] <- label_rows(odds, length(layers))
   }

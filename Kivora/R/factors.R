@@ -75,8 +75,9 @@ factor_correlations <- function(rotation, names) {
 
 result_parts.princomp <- function(object) {
   variances <- object$sdev^2
+  importance <- rbind(`Std. dev.` = object$sdev, explained(variances, sum(variances)))
   list(
-    matrix_part(rbind(`Std. dev.` = object$sdev, explained(variances, sum(variances))), title = "Importance of components"),
+    matrix_part(importance, title = "Importance of components"),
     matrix_part(unclass(object$loadings), title = "Loadings")
   )
 }

@@ -34,7 +34,8 @@ KivoTurn <- function(table) {
 
 # Numbers of one kind, which will stand below others.
 shown_texts <- function(values) {
-  texts <- if (is.numeric(values)) number_cells(values, KivoGetDecimalDigitSetting(), FALSE)$texts else cell_texts(values)
+  digits <- KivoGetDecimalDigitSetting()
+  texts <- if (is.numeric(values)) number_cells(values, digits, FALSE)$texts else cell_texts(values)
   replace(texts, is.na(values), "")
 }
 

@@ -32,5 +32,7 @@ test_that("unequal ratings agree in part, by how far they are apart", {
   expect_equal(near("ordinal", 1, 2), 5 / 6)
   expect_equal(near("radical", 1, 2), 1 - sqrt(1 / 3))
   expect_equal(near("circular", 1, 4), near("circular", 1, 2))
-  for (kind in c("ratio", "bipolar")) expect_equal(diag(rating_weights(c("0", "1", "2"), kind)), c(`0` = 1, `1` = 1, `2` = 1))
+  for (kind in c("ratio", "bipolar")) {
+    expect_equal(unname(diag(rating_weights(c("0", "1", "2"), kind))), c(1, 1, 1))
+  }
 })

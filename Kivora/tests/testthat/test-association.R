@@ -1,7 +1,8 @@
 test_that("a cross table tells of each cell what R's test does, in each layer and by weight", {
   test <- suppressWarnings(chisq.test(mtcars$cyl, mtcars$am, correct = FALSE))
   expect_warning(found <- KivoCrossTable(
-    mtcars[c("cyl", "am")], expected = TRUE, asresid = TRUE, prop.r = TRUE, chisq = TRUE, mcnemar = TRUE, long_table = TRUE
+    mtcars[c("cyl", "am")],
+    expected = TRUE, asresid = TRUE, prop.r = TRUE, chisq = TRUE, mcnemar = TRUE, long_table = TRUE
   ), "may be incorrect")
   cells <- subset(found[[1]], cyl != "Total" & am != "Total")
   expect_equal(cells$Expected, as.vector(t(test$expected)))

@@ -11,7 +11,9 @@ test_that("variables are described in each group, each by what suits it", {
   # The same, with the variables side by side.
   turned <- KivoSummaryStats(grouped, c(mean = TRUE), long_table = FALSE)[[1]]
   expect_equal(turned$gear[turned$Statistic == "Mean"], c("4.0909", "3.8571", "3.2857"))
-  named <- KivoSummaryStats(datasetColumnObjects = data["gear"], groupByColumnObjects = data["cyl"], stats = c(mean = TRUE))
+  named <- KivoSummaryStats(
+    datasetColumnObjects = data["gear"], groupByColumnObjects = data["cyl"], stats = c(mean = TRUE)
+  )
   expect_equal(named[[1]]$Mean, numbers$Mean[4:6])
 })
 

@@ -8,8 +8,8 @@ import {
   radioButton,
   rString,
   srcVariableList,
-  when,
 } from '../base';
+import { steps } from '../base/results';
 import { confidenceLevel, ratings } from './raters';
 
 export const cohensKappa = defineDialog({
@@ -40,11 +40,26 @@ export const cohensKappa = defineDialog({
 
   code({ obs1var, obs2var, cilevel, weight, agreeplot }, { dataset }) {
     const title = `Kappa Statistics and CIs (${cilevel} level): ${obs1var} vs ${obs2var}`;
-    const plot = r`
-
-      # The darker a rectangle, the better they agree
-      statistics <- vcd::agreementplot(counts)
-      KivoFormat(unlist(statistics), singleTableOutputHeader = "Bangdiwala Statistics")`;
+    const paragraphs = steps({
+      '': [
+        r`
+          counts <- table(${dataset}[c(${quoted([obs1var, obs2var])})])
+          kappa <- vcd::Kappa(counts, weights = ${rString(weight)})
+          results <- cbind(rbind(kappa$Unweighted, kappa$Weighted), confint(kappa, level = ${cilevel}))
+          colnames(results) <- c("Kappa", "Std Err", "Lower", "Upper")
+          rownames(results) <- c("Unweighted", ${rString(`Weighted (${weight})`)})
+          KivoFormat(
+            results,
+            singleTableOutputHeader = ${rString(title)},
+            perTableFooter = "Note: Kappa will only be correct for square tables when each observer uses the same categories.")`,
+      ],
+      'The darker a rectangle, the better they agree': agreeplot
+        ? [
+            'statistics <- vcd::agreementplot(counts)',
+            'KivoFormat(unlist(statistics), singleTableOutputHeader = "Bangdiwala Statistics")',
+          ]
+        : [],
+    });
     return r`
       # How often did both choose each pair of categories?
       ${dataset} %>%
@@ -54,16 +69,7 @@ export const cohensKappa = defineDialog({
 
       # How much more do they agree than by chance?
       local({
-        counts <- table(${dataset}[c(${quoted([obs1var, obs2var])})])
-        kappa <- vcd::Kappa(counts, weights = ${rString(weight)})
-        results <- cbind(rbind(kappa$Unweighted, kappa$Weighted), confint(kappa, level = ${cilevel}))
-        colnames(results) <- c("Kappa", "Std Err", "Lower", "Upper")
-        rownames(results) <- c("Unweighted", ${rString(`Weighted (${weight})`)})
-        KivoFormat(
-          results,
-          singleTableOutputHeader = ${rString(title)},
-          perTableFooter = "Note: Kappa will only be correct for square tables when each observer uses the same categories.")
-        ${when(agreeplot, plot)}
+        ${paragraphs}
       })
     `;
   },

@@ -55,10 +55,10 @@ export const diagnosticTesting = defineDialog({
         result$tab,
         singleTableOutputHeader = ${rString(`Frequency Table: Test = ${testvar} vs Outcome = ${outvar}`)})
 
-      names <- c(
+      labels <- c(
         ${names.join(',\n')})
-      rows <- match(names(names), result$detail$statistic)
-      data.frame(Statistic = names, result$detail[rows, c("est", "lower", "upper")], row.names = NULL) %>%
+      rows <- match(names(labels), result$detail$statistic)
+      data.frame(Statistic = labels, result$detail[rows, c("est", "lower", "upper")], row.names = NULL) %>%
         KivoFormat(
           singleTableOutputHeader = ${rString(`Diagnostic Testing Statistics with ${cilevel} Level Confidence Intervals`)})
     })

@@ -39,17 +39,16 @@ export const sampleMoment = defineDialog({
       `compute absolute moments = ${yesOrNo(absoluteMoments)}`,
       `remove missing values = ${yesOrNo(missingValues)}`,
     ];
-    const how = {
-      order,
+    const boxes = {
       central: centralMoments,
       absolute: absoluteMoments,
       'na.rm': missingValues,
-      ...ticked({ counts: showLengthNAs }),
+      counts: showLengthNAs,
     };
     return r`
       ${dataset} %>%
         dplyr::select(${Target}) %>%
-        ${rCall('KivoMoments', how)} %>%
+        ${rCall('KivoMoments', { order, ...ticked(boxes) })} %>%
         KivoFormat(
           singleTableOutputHeader = "Statistical Moment",
           perTableFooter = ${rString(note.join(', '))})
