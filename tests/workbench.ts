@@ -1,7 +1,7 @@
 /**
  * Starts the real program in a fresh data folder, without a display, and opens its window in a headless browser.
  *
- * In a test: `const { page, stop } = await startWorkbench()`, and `await stop()` at the end.
+ * In a test: `const { page, stop } = await startWorkbench()`, then `afterAll(stop)`.
  * To try something out, write a script such as look.ts in this project's folder and run `node setup/run.js look.ts`:
  *
  *     import { startWorkbench } from './tests/workbench';
@@ -35,6 +35,7 @@ export async function startWorkbench({
 
   try {
     const data = await temporaryFolder(join(tmpdir(), 'kivora-'));
+    const folder = await temporaryFolder(join(tmpdir(), 'kivora-files-'));
     // Inside the project, where packages are found, and apart from the program that may be running.
     await mkdir('build', { recursive: true });
     const built = await temporaryFolder(join(process.cwd(), 'build/try-'));
@@ -79,6 +80,8 @@ export async function startWorkbench({
       began,
       /** The folder that this run keeps its stores in. */
       data,
+      /** An empty folder for the test's own files. */
+      folder,
       /** Resolves with the exit code once the program has ended. */
       ended,
       /** Everything that the program has printed. */
