@@ -68,7 +68,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         ...lineSize,
         linecolor: palette('Color palette'),
         ...confidenceBand,
-        ...censoredTimes,
+        ...censoredTimes(0.5),
         testHeading: heading('P-Value'),
         pvaluechkbox: checkbox({ label: 'Include p-value' }),
         typeHeading: labelVar({ label: 'Type' }),

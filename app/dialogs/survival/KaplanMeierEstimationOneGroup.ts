@@ -35,7 +35,7 @@ export const KaplanMeierEstimationOneGroup = defineDialog({
         ...lineSize,
         linecolor: lineColor('Color'),
         ...confidenceBand,
-        ...censoredTimes,
+        ...censoredTimes(0.05),
       },
     }),
     axisoptions: axisOptions,

@@ -41,16 +41,16 @@ export const riskTable = {
   risktablepos: comboBox({ label: 'Risk Table Position', options: ['out', 'in'], default: 'out' }),
 };
 
-export const censoredTimes = {
+export const censoredTimes = (step: number) => ({
   censoredHeading: heading('Censored Times'),
   censorchkbox: checkbox({ label: 'Include Censored Times' }),
-  censorsize: advancedSlider({ label: 'Size (0-10)', min: 0, max: 10, step: 0.05, value: 4.5 }),
+  censorsize: advancedSlider({ label: 'Size (0-10)', min: 0, max: 10, step, value: 4.5 }),
   medsurvivalline: comboBox({
     label: 'Indicate Median Survival (h=horizontal, v=vertical)',
     options: ['none', 'hv', 'h', 'v'],
     default: 'none',
   }),
-};
+});
 
 const axes = {
   survivalHeading: heading('Survival Axis'),
@@ -77,9 +77,11 @@ const axes = {
 
 export const axisOptions = optionsVar({ name: 'Axis Options', content: axes });
 
-const styles = { ...titleAndTheme, ...riskTable, ...lineSize, ...confidenceBand, ...censoredTimes };
+const styles = { ...titleAndTheme, ...riskTable, ...lineSize, ...confidenceBand };
 
-type Chosen = ValuesOf<typeof plotType & typeof styles & typeof axes> & { linecolor: string };
+type Chosen = ValuesOf<typeof plotType & typeof styles & ReturnType<typeof censoredTimes> & typeof axes> & {
+  linecolor: string;
+};
 
 const given = (typed: string) => when(typed.trim() !== 'NULL', typed);
 
