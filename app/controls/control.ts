@@ -123,6 +123,15 @@ export abstract class baseElement<Options extends ControlOptions = ControlOption
     return !refusal;
   }
 
+  /** Gives the keyboard to the control, and shows it where a panel or a tab hides it. */
+  focus() {
+    const { element } = this;
+    element?.closest('details')?.setAttribute('open', '');
+    const tab = element?.closest('[role=tabpanel]')?.id;
+    if (tab) document.getElementById(`${tab}_tab`)?.click();
+    element?.focus();
+  }
+
   /** Back to how the dialog opens. */
   clearContent() {}
 

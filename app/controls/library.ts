@@ -1,7 +1,8 @@
 /** Everything that a dialog in a file of its own finds in the page, under its public name. */
+import { getActiveDataset } from '../window/grid/active';
 import { shownControls } from './control';
 import { getCheckedRadio } from './ticks';
-import { transform } from './values';
+import { transform, type Value } from './values';
 
 export { addElseToSwitchCase, addRowToSwitchCase } from './builders/switchCase';
 export * from './classes';
@@ -15,5 +16,5 @@ export const common = {
   /** The value of the control with this page id. */
   getVal: (id: string) => shownControls.get(id)?.getVal(),
   getCheckedRadio,
-  transform,
+  transform: (value: Value, rule?: string) => transform(value, rule, getActiveDataset()),
 };

@@ -122,7 +122,7 @@ export class modal {
   }
 
   /** Gives the keyboard to the first control. */
-  focus() {
+  private focus() {
     const first = '.modal-body :is(input, select, textarea, [tabindex="0"]):not(:disabled)';
     this.page?.element.querySelector<HTMLElement>(first)?.focus();
   }

@@ -1,8 +1,16 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { itemsOf, makeItem, readItems } from './items';
 import { putInto, sendHome } from './moving';
 import { selectElement, selectedItems } from './selection';
+import { srcVariableList } from './sourceLists';
+
+let variables = '';
+vi.mock('../../window/grid/active', () => ({
+  getActiveDataset: () => 'cars',
+  getColumns: () =>
+    [...variables].map((name) => ({ Name: [name], Type: [''], ColClass: ['numeric'], Measure: [''] })),
+}));
 
 const list = (id: string) => document.getElementById(id) as HTMLElement;
 const texts = (items: Element[]) => items.map((item) => item.textContent).join('');
@@ -52,6 +60,18 @@ test('what is copied stays, is in each list once, and disappears when it is sent
   expect(texts(itemsOf(document.body))).toBe('abcdefgaa');
   sendHome([find('d_one', 'a')]);
   expect(texts(itemsOf(document.body))).toBe('abcdefga');
+});
+
+test('a dialog opened again lists the variables that its dataset has by now', () => {
+  const source = new srcVariableList({ id: 'd', label: '' }, { action: 'move' });
+  const opened = (now: string) => {
+    variables = now;
+    source.fillContent();
+    return texts(itemsOf(list('dVars')));
+  };
+  putInto(list('d_one'), [find('dVars', 'b')]);
+  expect(opened('abcx')).toBe('acx');
+  expect(opened('')).toBe('acx');
 });
 
 test('remembered items are taken as names, not as markup or code', () => {

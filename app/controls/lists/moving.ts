@@ -41,7 +41,8 @@ export function moveToDst({ currentTarget }: Event) {
 export const moveToSrc = ({ currentTarget }: Event) => sendHome(selectedBeside(currentTarget as Element));
 
 /** The same for all items of one variable or dataset, whatever they are wrapped in. */
-const keyOf = (item: Element) => `${item.id.split('_')[0]} ${item.getAttribute('original') ?? nameOf(item)}`;
+export const keyOf = (item: Element) =>
+  `${item.id.split('_')[0]} ${item.getAttribute('original') ?? nameOf(item)}`;
 
 /**
  * Puts items into a destination, as `change` makes them. The source list keeps them when it is one that hands

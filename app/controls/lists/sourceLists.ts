@@ -2,7 +2,7 @@ import { getActiveDataset, getAllDatasets, getColumns } from '../../window/grid/
 import { baseElement, type ControlOptions, type DialogConfig } from '../control';
 import { attributes, html } from '../markup';
 import { itemsOf, makeItem, type NewItem, readItems } from './items';
-import { sendHome, wireList } from './moving';
+import { keyOf, sendHome, wireList } from './moving';
 
 export interface SourceListOptions extends ControlOptions {
   /** Whether items leave the list or are copied from it; "copy" unless given. */
@@ -51,9 +51,17 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
     sendHome(items);
   }
 
+  /**
+   * Lists what there is now, without what has been moved to other lists. A dialog that a result has opened again
+   * keeps its old list when the dataset is gone.
+   */
   override fillContent() {
+    const { element, options } = this;
     const items = this.items().map((item, place) => makeItem(this.id, { ...item, place }));
-    this.element?.replaceChildren(...items);
+    if (!element || !items.length) return;
+    const others = itemsOf(element.closest('.modal')).filter((item) => item.parentElement !== element);
+    const moved = new Set(options.action === 'move' ? others.map(keyOf) : []);
+    element.replaceChildren(...items.filter((item) => !moved.has(keyOf(item))));
   }
 
   override clearContent() {

@@ -20,6 +20,9 @@ import { CannotRun } from './define';
 /** The controls of a dialog in the order of their checks; `r` holds templates for the dialog's own code. */
 export type ControlTable = Record<string, { el: baseElement; r?: string[] }>;
 
+/** Of the checks before a run; "overwrite" when the user keeps what the run would have replaced. */
+type Outcome = 'success' | 'error' | 'overwrite';
+
 /** R text, and the result group that was made for it. */
 export interface Command {
   cmd: string;
@@ -101,9 +104,8 @@ export class baseModal {
 
   onShow() {
     this.tell('show');
-    const reopened = this.page?.hasAttribute('dataset');
     for (const control of this.controls) {
-      if (!reopened) control.fillContent();
+      control.fillContent();
       control.opened();
     }
   }
@@ -115,14 +117,22 @@ export class baseModal {
     for (const control of this.controls) control.clearContent();
   }
 
-  /** Lets the controls check themselves until one refuses. */
-  async createModalConfig(): Promise<{ outcome: 'success' | 'error' | 'overwrite'; state: DialogState }> {
+  private async check(control: baseElement): Promise<Outcome> {
     try {
-      for (const control of this.controls)
-        if (!(await control.canExecute(this))) return { outcome: 'error', state: {} };
+      return (await control.canExecute(this)) ? 'success' : 'error';
     } catch (error) {
-      if (!(error instanceof OverwriteException)) throw error;
-      return { outcome: 'overwrite', state: {} };
+      if (error instanceof OverwriteException) return 'overwrite';
+      throw error;
+    }
+  }
+
+  /** Lets the controls check themselves until one refuses, which then gets the keyboard. */
+  async createModalConfig(): Promise<{ outcome: Outcome; state: DialogState }> {
+    for (const control of this.controls) {
+      const outcome = await this.check(control);
+      if (outcome === 'success') continue;
+      control.focus();
+      return { outcome, state: {} };
     }
     const state: DialogState = { dialog: { id: this.config.id, dataset: getActiveDataset() } };
     for (const control of this.controls) {
@@ -135,7 +145,6 @@ export class baseModal {
   async onSubmit() {
     this.tell('submit');
     const { outcome, state } = await this.createModalConfig();
-    if (outcome === 'overwrite') this.dialog.focus();
     if (outcome === 'error') this.tell('submit_failed');
     if (outcome !== 'success') return;
     const commands = this.addGroup(await this.commands(), state);
