@@ -14,7 +14,8 @@ const context: Context = {
     return getColumns(getActiveDataset()) ?? [];
   },
   get plotTheme() {
-    return themeRsyntax();
+    // Its lines are indented for the end of a chart.
+    return themeRsyntax().trim().replaceAll('\n  ', '\n');
   },
 };
 

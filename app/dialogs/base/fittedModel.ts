@@ -7,6 +7,9 @@ import { newDataset } from './shared';
 /** The name of the model. It replaces an earlier model without a question, but not an open dataset. */
 export const modelName = (value: string, label = 'Enter model name') => newDataset(label, value);
 
+/** R text for some variables of a dataset. */
+export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
+
 interface FittedModel {
   model: string;
   dataset: string;

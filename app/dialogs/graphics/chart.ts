@@ -67,7 +67,9 @@ interface Chosen {
   Facetcolumn: string;
   Facetwrap: string;
   Facetscale: string;
+  /** Dialogs call the box by either name, and their results remember it so. */
   flipaxis?: boolean;
+  flipBox?: boolean;
   /** Leaves out the cases that lack a value which the chart shows. */
   dropna?: boolean;
 }
@@ -132,10 +134,9 @@ export function chart(
       rCall('ggplot', data, rCall('aes', mapping)),
       ...layers,
       rCall('labs', labs),
-      when(chosen.flipaxis, 'coord_flip()'),
+      when(chosen.flipaxis || chosen.flipBox, 'coord_flip()'),
       facetCall(chosen.Facetwrap, chosen.Facetcolumn, chosen.Facetrow, chosen.Facetscale),
-      // Its lines are indented already.
-      plotTheme.trim().replaceAll('\n  ', '\n'),
+      plotTheme,
     )}
   `;
 }

@@ -1,5 +1,6 @@
 import {
   advancedSlider,
+  columnsOf,
   comboBox,
   defineDialog,
   inputSpinner,
@@ -15,7 +16,7 @@ import {
   srcVariableList,
 } from '../base';
 import { showTable } from '../base/results';
-import { columnsOf, dependentVariable, independentVariables, numbersOnly } from './variables';
+import { dependentVariable, independentVariables, numbersOnly } from './variables';
 
 const upTo10 = (label: string, value: number) => advancedSlider({ label, min: 0, max: 10, step: 1, value });
 const upTo1 = (label: string, value: number) => advancedSlider({ label, min: 0, max: 1, step: 0.1, value });

@@ -1,8 +1,8 @@
 /** What the dialogs share that grow random forests. */
 import type { ColumnProperties } from '../../shared/backend';
-import { inputSpinner } from '../base';
+import { columnsOf, inputSpinner } from '../base';
 import { measuresOf } from '../base/formulaTerms';
-import { columnsOf, dependentVariable, independentVariables, noDates } from './variables';
+import { dependentVariable, independentVariables, noDates } from './variables';
 
 export const forestVariables = () => ({
   dependentvar: dependentVariable(noDates),

@@ -1,4 +1,5 @@
 import {
+  columnsOf,
   comboBox,
   defineDialog,
   input,
@@ -11,7 +12,7 @@ import {
 } from '../base';
 import { isFactor, measuresOf } from '../base/formulaTerms';
 import { dependentVariables, hiddenLayers, preparation, size } from './neuralNetworks';
-import { columnsOf, independentVariables, numbersOnly } from './variables';
+import { independentVariables, numbersOnly } from './variables';
 
 export const multiLayerPerceptron = defineDialog({
   id: 'multiLayerPerceptron',

@@ -1,6 +1,5 @@
 /** What the dialogs share that classify rows by their nearest neighbors. */
-import { input, inputSpinner, r, rCall } from '../base';
-import { columnsOf } from './variables';
+import { columnsOf, input, inputSpinner, r, rCall } from '../base';
 
 /** Decides between neighbors that are equally near. */
 export const seed = () =>

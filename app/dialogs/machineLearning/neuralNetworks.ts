@@ -4,7 +4,7 @@ import { dstVariableList, input, inputSpinner, labelVar } from '../base';
 export const preparation = () =>
   labelVar({
     label:
-      'PLEASE DUMMY CODE FACTOR VARIABLES, SEE DATA > COMPUTE DUMMY VARIABLES (KEEP ALL LEVELS A.K.A 1 HOT ENCODING). SCALE AND CENTER NUMERIC VARIABLES, SEE DATA > STANDARDIZE VARIABLES',
+      'PLEASE DUMMY CODE FACTOR VARIABLES, SEE VARIABLES > COMPUTE > DUMMY CODE (KEEP ALL LEVELS A.K.A 1 HOT ENCODING). SCALE AND CENTER NUMERIC VARIABLES, SEE VARIABLES > STANDARDIZE',
   });
 
 /** Several of them make a network with several outputs. */

@@ -2,6 +2,7 @@ import {
   checkbox,
   defineDialog,
   input,
+  layered,
   modelName,
   notesForScoring,
   optionsVar,
@@ -71,13 +72,14 @@ export const randomForest = defineDialog({
       'Which rows are alike: the share of trees in which they share a leaf': chosen.proximity
         ? [
             r`
-              ${newds} <- as.data.frame(${model}$proximity)
+              ${newds} <- data.frame(${model}$proximity)
               KivoLoadRefresh(${rString(newds)})
-              data.frame(cmdscale(1 - ${model}$proximity), ${dependent} = ${dataset}$${dependent}) %>%
-                ggplot(aes(X1, X2, color = ${dependent})) +
-                geom_point() +
-                labs(x = "Dim 1", y = "Dim 2", title = "Multi-dimensional Scaling Plot of Proximity matrix") +
-                ${plotTheme}`,
+              ${layered(
+                `data.frame(cmdscale(1 - ${model}$proximity), ${dependent} = ${dataset}$${dependent}) %>%\nggplot(aes(X1, X2, color = ${dependent}))`,
+                'geom_point()',
+                'labs(x = "Dim 1", y = "Dim 2", title = "Multi-dimensional Scaling Plot of Proximity matrix")',
+                plotTheme,
+              )}`,
           ]
         : [],
       'What the trees predict that have not seen the row': chosen.predictor

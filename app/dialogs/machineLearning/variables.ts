@@ -1,5 +1,5 @@
 /** The variables that a model learns from. */
-import { dstVariable, dstVariableList, numeric, quoted } from '../base';
+import { dstVariable, dstVariableList, numeric } from '../base';
 
 export const dependentVariable = (filter: string, label = 'Dependent variable') =>
   dstVariable({ label, filter, required: true });
@@ -12,6 +12,3 @@ export const noDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
 
 /** For methods that compute with numbers: a variable of another kind has to be dummy coded first. */
 export const numbersOnly = `${numeric}|Logical`;
-
-/** R text for some variables of a dataset. */
-export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;

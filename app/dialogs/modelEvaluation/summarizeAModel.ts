@@ -33,6 +33,7 @@ export const summarizeAModel = aboutOneModel({
     ],
     ...[
       'NaiveBayes',
+      'naiveBayes',
       'nn',
       'mlp',
       'randomForest',

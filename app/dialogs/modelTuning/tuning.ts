@@ -2,6 +2,7 @@
 import {
   anyVariable,
   type Context,
+  columnsOf,
   comboBox,
   comboBoxWithChilderen,
   dstVariable,
@@ -10,12 +11,10 @@ import {
   labelVar,
   modelName,
   notesForScoring,
-  quoted,
   r,
   rCall,
   rString,
   srcVariableList,
-  when,
 } from '../base';
 import { measuresOf } from '../base/formulaTerms';
 import { methods } from './methods';
@@ -88,6 +87,12 @@ export function tune(
   const measure = measuresOf(columns).get(dependent) ?? '';
   const predictsClasses = !['scale', 'date'].includes(measure);
   const outcome = `${dataset}$${dependent}`;
+  const confusion = r`
+    # How well it predicts the rows that it was fitted to
+    ${rCall('KivoConfusionMatrixTrain', `predict(${model})`, outcome, {
+      levelOfInterest: levelOfInterest && rString(levelOfInterest),
+    })}`;
+  const notes = notesForScoring({ model, dataset, dependent, independent });
   return r`
     require(caret)
 
@@ -97,7 +102,7 @@ export function tune(
     if (loadReqModelPackage(${rString(method)})) {
       # Try the settings of the method on resampled rows, then fit the best ones to all rows
       ${model} <- ${rCall('caret::train', {
-        x: `${dataset}[c(${quoted(independent)})]`,
+        x: columnsOf(dataset, independent),
         y: measure === 'logical' ? `factor(${outcome})` : outcome,
         method: rString(method),
         ...ownArguments(method, predictsClasses),
@@ -105,16 +110,7 @@ export function tune(
       })}
       print(${model})
 
-      ${when(
-        predictsClasses,
-        r`
-          # How well it predicts the rows that it was fitted to
-          ${rCall('KivoConfusionMatrixTrain', `predict(${model})`, outcome, {
-            levelOfInterest: levelOfInterest && rString(levelOfInterest),
-          })}
-`,
-      )}
-      ${notesForScoring({ model, dataset, dependent, independent })}
+      ${predictsClasses ? `${confusion}\n\n${notes}` : notes}
     }`;
 }
 
