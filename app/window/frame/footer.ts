@@ -1,5 +1,13 @@
+import { addresses } from '../../../config.json';
 import type { FilledControl } from '../../shared/backend';
+import { element } from '../../shell/page/element';
 import { send } from '../host';
+
+/** Links to the makers' site, where the configuration names one. */
+export function linkToSite() {
+  const link = addresses.site && element('a', { href: addresses.site }, 'Kivora Statistics');
+  if (link) document.querySelector('body > footer')?.prepend(link);
+}
 
 /** Has R say which version it is. */
 export const askRVersion = () =>

@@ -4,6 +4,7 @@ import type { WindowCalls } from '../../shared/messages';
 import { element } from '../../shell/page/element';
 import { hideBusyIndicator, showBusyIndicator } from './busy';
 import { watchFailures } from './failures';
+import { linkToSite } from './footer';
 import logo from './logo.svg';
 import { showNotice } from './notices';
 import { splitPanes } from './panes';
@@ -35,6 +36,7 @@ export function startFrame() {
   const place = document.getElementById('version');
   if (place) place.textContent = `Version: ${version}`;
   showOutside();
+  linkToSite();
   splitPanes();
   for (const row of document.querySelectorAll<HTMLElement>('.strip > .tabs')) makeStrip(row);
   watchFailures();
