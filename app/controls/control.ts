@@ -90,6 +90,11 @@ export abstract class baseElement<Options extends ControlOptions = ControlOption
     return document.getElementById(this.id);
   }
 
+  /** Whether the user can fill in the control; another one may have switched it off. */
+  get isUsable(): boolean {
+    return !this.element?.closest('[inert]');
+  }
+
   /** Reads the page. */
   protected read(): Value {
     return undefined;

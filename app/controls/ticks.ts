@@ -52,29 +52,32 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
   }
 
   override opened() {
-    for (const dependant of this.dependants) surroundings(dependant).classList.add('dependant');
+    for (const { element } of this.dependants) if (element) surroundings(element).classList.add('dependant');
     this.renderDependants();
   }
 
   private get dependants() {
     const numbers = this.options.dependant_objects ?? [];
-    const find = (no: string) => controlsOf(this.config).filter((control) => control.options.no === no);
-    return numbers.flatMap(find).flatMap((control) => control.element ?? []);
+    return numbers.flatMap((no) => controlsOf(this.config).filter((control) => control.options.no === no));
   }
 
   /** Lets the dependants be used while this is ticked; a text box is emptied when it no longer can. */
   renderDependants() {
-    const usable = !!this.element?.checked;
+    const usable = !!this.element?.checked && this.isUsable;
     for (const dependant of this.dependants) {
-      if ('disabled' in dependant) dependant.disabled = !usable;
-      surroundings(dependant).inert = !usable;
-      if (!usable && isTextBox(dependant)) dependant.value = '';
+      const { element } = dependant;
+      if (!element) continue;
+      if ('disabled' in element) element.disabled = !usable;
+      surroundings(element).inert = !usable;
+      if (!usable && isTextBox(element)) element.value = '';
+      if (dependant instanceof tick) dependant.renderDependants();
     }
   }
 
   protected override refusal() {
     if (!this.options.required || !this.element?.checked) return undefined;
-    const empty = this.dependants.some((one) => (isTextBox(one) || isNumberBox(one)) && one.value === '');
+    const isEmpty = (box?: Element | null) => box && (isTextBox(box) || isNumberBox(box)) && box.value === '';
+    const empty = this.dependants.some((dependant) => isEmpty(dependant.element));
     const { title, text } = this.about;
     const after = 'requires another control to be populated to proceed';
     return empty ? { title, text: aboutLabel(text, this.options.label, after) } : undefined;

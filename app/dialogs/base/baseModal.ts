@@ -128,7 +128,7 @@ export class baseModal {
 
   /** Lets the controls check themselves until one refuses, which then gets the keyboard. */
   async createModalConfig(): Promise<{ outcome: Outcome; state: DialogState }> {
-    for (const control of this.controls) {
+    for (const control of this.controls.filter(({ isUsable }) => isUsable)) {
       const outcome = await this.check(control);
       if (outcome === 'success') continue;
       control.focus();
