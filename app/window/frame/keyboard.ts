@@ -48,7 +48,7 @@ export function watchKeyboard(shortcuts: Record<string, () => unknown>) {
     if (!shortcut) return;
     event.preventDefault();
     event.stopPropagation();
-    if (!document.querySelector('dialog:modal')) shortcut();
+    if (!event.repeat && !document.querySelector('dialog:modal')) shortcut();
   };
   // Before the page's components see it: the editor has uses of its own for these keys.
   addEventListener('keydown', takeShortcut, true);

@@ -94,7 +94,8 @@ const ribbonButton = (shown: Entry | EntryGroup, className: string) =>
 function makeButton(entry: Entry, press: (entry: Entry) => unknown): HTMLElement {
   const button = ribbonButton(entry, '');
   markDialog(button, entry);
-  button.addEventListener('click', () => press(entry));
+  // The second half of a double click asks for nothing new.
+  button.addEventListener('click', ({ detail }) => detail < 2 && press(entry));
   return button;
 }
 
