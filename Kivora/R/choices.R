@@ -5,7 +5,7 @@ KivoGetDatasetNameTitle <- function(package = "All_Installed_Packages") {
   if (identical(package, "All_Installed_Packages")) package <- .packages(all.available = TRUE)
   found <- utils::data(package = package)$results
   # An item may tell its file too, as in "beaver1 (beavers)".
-  paste0(sub(" .*", "", found[, "Item"]), " [", found[, "Package"], "]")
+  paste0(sub(" .*", "", found[, "Item"]), " [", found[, "Package"], "]", recycle0 = TRUE)
 }
 
 # The variables that a chart can be split into panels by. Dialogs have always passed `cross`, which changes nothing.

@@ -17,6 +17,8 @@ plain_frame <- function(data) {
 
 # The names stay as they are; they are looked after elsewhere.
 as_frame <- function(table) {
+  # Distances keep only one half of their table.
+  if (inherits(table, "dist")) table <- as.matrix(table)
   if (is.data.frame(table)) table else as.data.frame(table, optional = is.list(table))
 }
 

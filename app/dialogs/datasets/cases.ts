@@ -16,6 +16,11 @@ export const cases: Cases = {
       values: { selectAPackage: 'datasets', selectADataset: 'beaver1 [datasets]' },
       makes: { beaver1: [114, 4] },
     },
+    {
+      values: { selectAPackage: 'datasets', selectADataset: 'eurodist [datasets]' },
+      makes: { eurodist: [21, 21] },
+    },
+    { values: { selectAPackage: 'stats' }, fails: 'You need to make a selection' },
   ],
 
   setSplit: [

@@ -20,7 +20,7 @@ export const loadDatasetFromPackage = defineDialog({
       label:
         'If the R Package is not available, go to Tools> Package> Install R Package from CRAN to install it.',
     }),
-    selectADataset: selectVar({ label: 'Select a dataset to load in the grid' }),
+    selectADataset: selectVar({ label: 'Select a dataset to load in the grid', required: true }),
     label2: labelVar({
       label: "If you don't see a dataset in the dropdown, the package selected does not contain the dataset.",
     }),

@@ -10,8 +10,13 @@ const binomial: Distribution = {
   icon: 'ti-binary',
   r: 'binom',
   parameters: {
-    size: { label: 'Binomial trials' },
-    prob: { label: 'Probabilities of success', value: '0.5', short: 'Probability of success' },
+    size: { label: 'Binomial trials', accepts: 'count' },
+    prob: {
+      label: 'Probabilities of success',
+      value: '0.5',
+      short: 'Probability of success',
+      accepts: 'probability',
+    },
   },
   about: `
 The binomial distribution describes how often something succeeds in a number of trials that do not influence each other,

@@ -21,7 +21,7 @@ export const cases: Cases = {
   normalDistributionPlot: [
     ...draws(),
     {
-      values: { b: 'FALSE', reg1frm: 0.025, reg1to: 0.975, reg2to: 3, reg2col: '#ff0000' },
+      values: { b: 'FALSE', reg1frm: 0.975, reg1to: 0.025, reg2to: 3, reg2col: '#ff0000' },
       writes: 'regions = list(stats::qnorm(c(0.025, 0.975), mean = 0, sd = 1)), col = c("#bebebe")',
       pictures: 1,
     },
@@ -31,7 +31,10 @@ export const cases: Cases = {
       pictures: 1,
     },
   ],
-  lognormalDistributionPlot: draws(),
+  lognormalDistributionPlot: [
+    ...draws(),
+    { values: { sdlog: 0 }, fails: '"Standard deviation (log scale)" must be greater than 0' },
+  ],
   tDistributionPlot: draws({ degoffree: 5 }),
   fDistributionPlot: [
     ...draws({ dfnumerator: 3, dfdenominator: 12 }),

@@ -10,7 +10,15 @@ import {
   rString,
   sideBySide,
 } from '../base';
-import { callOf, chartTitle, type Distribution, helpOn, parameterInputs, titled } from './distribution';
+import {
+  callOf,
+  chartTitle,
+  check,
+  type Distribution,
+  helpOn,
+  parameterInputs,
+  titled,
+} from './distribution';
 
 const bound = (label: string) => input({ label, type: 'numeric', allow_spaces: true });
 const color = () => colorInput({ label: 'Color', value: '#BEBEBE' });
@@ -44,7 +52,14 @@ export const densityPlot = (distribution: Distribution) =>
       const regions = [
         { ends: [reg1frm, reg1to], color: reg1col },
         { ends: [reg2frm, reg2to], color: reg2col },
-      ].filter(({ ends }) => ends.every((end) => end.trim()));
+      ]
+        .filter(({ ends }) => ends.every((end) => end.trim()))
+        .map(({ ends, color }) => ({
+          ends: ends.toSorted((one, other) => Number(one) - Number(other)),
+          color,
+        }));
+      if (b === 'FALSE')
+        for (const end of regions.flatMap(({ ends }) => ends)) check('Quantile', end, 'probability');
       const values = regions
         .map(({ ends }) => `c(${ends.join(', ')})`)
         .map((ends) => (b === 'TRUE' ? ends : callOf(distribution, 'q', ends, typed)));

@@ -1,5 +1,5 @@
 import { input, rCall } from '../base';
-import type { Help } from '../base/define';
+import { CannotRun, type Help } from '../base/define';
 
 /** A probability distribution: what all its dialogs have in common. */
 export interface Distribution {
@@ -28,7 +28,15 @@ export interface Parameter {
   argument?: string;
   /** How the titles of charts call it: by its label, unless given. */
   short?: string;
+  /** What it can be: any number, unless given. */
+  accepts?: keyof typeof ranges;
 }
+
+const ranges = {
+  positive: { holds: (value: number) => value > 0, text: 'must be greater than 0' },
+  probability: { holds: (value: number) => value >= 0 && value <= 1, text: 'must lie between 0 and 1' },
+  count: { holds: (value: number) => value >= 0 && Number.isInteger(value), text: 'must be a whole number' },
+};
 
 /** R's functions: the density or the probability of a value, the distribution function, quantiles, and samples. */
 export type Purpose = 'd' | 'p' | 'q' | 'r';
@@ -67,6 +75,13 @@ export const parameterInputs = ({ parameters }: Distribution) =>
     ]),
   );
 
+/** Refuses a value that R would answer with NaN. */
+export function check(label: string, value: string, accepts: keyof typeof ranges) {
+  const { holds, text } = ranges[accepts];
+  if (!holds(Number(value)))
+    throw new CannotRun('The distribution has no such values', `"${label}" ${text}.`);
+}
+
 /** The R call of one of a distribution's functions, with the parameters that were typed. */
 export function callOf(
   { package: from = 'stats', r, parameters }: Distribution,
@@ -75,7 +90,11 @@ export function callOf(
   typed: Typed,
   more: Typed = {},
 ): string {
-  const given = Object.entries(parameters).map(([key, { argument = key }]) => [argument, typed[key] ?? '']);
+  const given = Object.entries(parameters).map(([key, { argument = key, label, accepts }]) => {
+    const value = typed[key] ?? '';
+    if (accepts) check(label, value, accepts);
+    return [argument, value];
+  });
   return rCall(`${from}::${purpose}${r}`, first, Object.fromEntries(given), more);
 }
 

@@ -9,7 +9,7 @@ const exponential: Distribution = {
   icon: 'ti-letter-e',
   r: 'exp',
   parameters: {
-    rate: { label: 'Rate', value: '1' },
+    rate: { label: 'Rate', value: '1', accepts: 'positive' },
   },
   about: `
 The exponential distribution describes how long one waits for what may happen at any moment alike, such as the next call.

@@ -14,12 +14,14 @@ const f: Distribution = {
       placeholder: '0',
       argument: 'df1',
       short: 'Numerator df1',
+      accepts: 'positive',
     },
     dfdenominator: {
       label: 'Denominator degrees of freedom',
       placeholder: '0',
       argument: 'df2',
       short: 'Denominator df2',
+      accepts: 'positive',
     },
   },
   about: `

@@ -9,8 +9,8 @@ const gamma: Distribution = {
   icon: 'ti-letter-g',
   r: 'gamma',
   parameters: {
-    shape: { label: 'Shape', value: '0' },
-    scale: { label: 'Scale (inverse rate)', value: '1' },
+    shape: { label: 'Shape', value: '0', accepts: 'positive' },
+    scale: { label: 'Scale (inverse rate)', value: '1', accepts: 'positive' },
   },
   about: `
 The gamma distribution describes how long one waits until something has happened several times, and suits amounts such as

@@ -10,7 +10,12 @@ const geometric: Distribution = {
   icon: 'ti-stairs-down',
   r: 'geom',
   parameters: {
-    prob: { label: 'Probabilities of success', value: '0.5', short: 'Probability of success' },
+    prob: {
+      label: 'Probabilities of success',
+      value: '0.5',
+      short: 'Probability of success',
+      accepts: 'probability',
+    },
   },
   about: `
 The geometric distribution describes how often something fails before it succeeds for the first time.`,

@@ -11,7 +11,7 @@ const gumbel: Distribution = {
   package: 'RcmdrMisc',
   parameters: {
     location: { label: 'Location', value: '0' },
-    scale: { label: 'Scale', value: '1' },
+    scale: { label: 'Scale', value: '1', accepts: 'positive' },
   },
   about: `
 The Gumbel distribution describes extremes, such as the highest water level of each year. The location is the most likely

@@ -10,9 +10,9 @@ const hypergeometric: Distribution = {
   icon: 'ti-bowl',
   r: 'hyper',
   parameters: {
-    m: { label: 'm (number of white balls in the urn)', value: '1', short: 'm' },
-    n: { label: 'n (number of black balls in the urn)', value: '1', short: 'n' },
-    k: { label: 'k (number of balls drawn from the urn)', value: '1', short: 'k' },
+    m: { label: 'm (number of white balls in the urn)', value: '1', short: 'm', accepts: 'count' },
+    n: { label: 'n (number of black balls in the urn)', value: '1', short: 'n', accepts: 'count' },
+    k: { label: 'k (number of balls drawn from the urn)', value: '1', short: 'k', accepts: 'count' },
   },
   about: `
 The hypergeometric distribution describes how many white balls one draws from an urn without putting any back. It suits

@@ -10,7 +10,7 @@ const logistic: Distribution = {
   r: 'logis',
   parameters: {
     location: { label: 'Location', value: '0' },
-    scale: { label: 'Scale', value: '1' },
+    scale: { label: 'Scale', value: '1', accepts: 'positive' },
   },
   about: `
 The logistic distribution looks like a normal one with more values far from the middle, and stands behind logistic

@@ -10,7 +10,7 @@ const lognormal: Distribution = {
   r: 'lnorm',
   parameters: {
     meanlog: { label: 'Mean (log scale)', value: '0' },
-    sdlog: { label: 'Standard deviation (log scale)', value: '1' },
+    sdlog: { label: 'Standard deviation (log scale)', value: '1', accepts: 'positive' },
   },
   about: `
 The lognormal distribution suits what grows by percentages, such as incomes or the size of towns: never below zero, with a

@@ -10,8 +10,13 @@ const negativeBinomial: Distribution = {
   icon: 'ti-binary-off',
   r: 'nbinom',
   parameters: {
-    size: { label: 'Target number of successes', value: '1' },
-    prob: { label: 'Probabilities of success', value: '0.5', short: 'Probability of success' },
+    size: { label: 'Target number of successes', value: '1', accepts: 'positive' },
+    prob: {
+      label: 'Probabilities of success',
+      value: '0.5',
+      short: 'Probability of success',
+      accepts: 'probability',
+    },
   },
   about: `
 The negative binomial distribution describes how often something fails before it has succeeded a given number of times. It

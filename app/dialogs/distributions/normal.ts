@@ -10,7 +10,7 @@ const normal: Distribution = {
   r: 'norm',
   parameters: {
     mean: { label: 'Mean', value: '0' },
-    sd: { label: 'Standard deviation', value: '1' },
+    sd: { label: 'Standard deviation', value: '1', accepts: 'positive' },
   },
   about: `
 The normal distribution describes what many small influences add up to, such as heights or errors of measurement: most

@@ -9,8 +9,8 @@ const weibull: Distribution = {
   icon: 'ti-hourglass',
   r: 'weibull',
   parameters: {
-    shape: { label: 'Shape', value: '0' },
-    scale: { label: 'Scale', value: '1' },
+    shape: { label: 'Shape', value: '0', accepts: 'positive' },
+    scale: { label: 'Scale', value: '1', accepts: 'positive' },
   },
   about: `
 The Weibull distribution describes how long things last. With a shape below 1, most fail early; with 1, they fail at any
