@@ -1,4 +1,5 @@
 import {
+  advancedSlider,
   anyVariable,
   CannotRun,
   checkbox,
@@ -35,7 +36,7 @@ export const barChart = defineDialog({
     y: dstVariableList({ label: 'Y variable(s), specify a numeric variable(s)', filter: numeric }),
     fill: dstVariable({ label: 'Specify a factor variable to fill bars by.', filter: anyVariable }),
     opacity: opacity(),
-    flipaxis: flipAxis(),
+    flipBox: flipAxis(),
   },
   bottom: {
     select: labelVar({ label: 'Select Bar Chart', h: 5 }),
@@ -45,19 +46,26 @@ export const barChart = defineDialog({
         content: {
           type: labelVar({ label: 'Type of bar graph', h: 6 }),
           stack: radioButton({
-            no: 'position',
+            no: 'count',
             label: 'Stacked bar graph',
             value: 'stack',
             state: 'checked',
           }),
-          dodge: radioButton({ no: 'position', label: 'Show groups side by side', value: 'dodge' }),
-          fillBars: radioButton({ no: 'position', label: 'Fill percentage of bar', value: 'fill' }),
+          dodge: radioButton({ no: 'count', label: 'Show groups side by side', value: 'dodge' }),
+          fillBars: radioButton({ no: 'count', label: 'Fill percentage of bar', value: 'fill' }),
         },
       },
       mean: {
         label: 'Mean',
         content: {
-          ...errorBarChoice(),
+          ...errorBarChoice('mean', 'cilevel'),
+          cilevel: advancedSlider({
+            label: 'Specify confidence level:',
+            min: 0,
+            max: 1,
+            step: 0.01,
+            value: 0.95,
+          }),
           hide: checkbox({ label: 'Show only top of error bars (must set opacity to 1)' }),
         },
       },
@@ -70,7 +78,7 @@ export const barChart = defineDialog({
     }),
   },
 
-  code({ y: chosenY, x, fill, opacity: alpha, bar_type, position, hide, fill1, ...chosen }, context) {
+  code({ y: chosenY, x, fill, opacity: alpha, bar_type, hide, fill1, ...chosen }, context) {
     const means = bar_type === 'mean';
     if (means && !(x && chosenY.length))
       throw new CannotRun(
@@ -80,11 +88,11 @@ export const barChart = defineDialog({
     return (chosenY.length ? chosenY : ['']).map((variable) => {
       const y = variable || 'Count';
       const shown = bars(variable, means ? 'mean' : 'sum', {
-        position: rString(means ? 'dodge' : position),
+        position: rString(means ? 'dodge' : chosen.count),
         fill: when(!fill, rString(fill1)),
         alpha,
       });
-      const error = when(means, errorBars(chosen, when(fill, 'position_dodge(0.9)')));
+      const error = when(means, errorBars(chosen.mean, chosen.cilevel, when(fill, 'position_dodge(0.9)')));
       return chart(chosen, context, {
         groups: { x, fill },
         shows: { y: variable },

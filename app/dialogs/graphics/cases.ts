@@ -18,9 +18,9 @@ export const cases: Cases = {
   barChartModal: [
     { fails: 'Please open/create one' },
     chart({}, 'aes(x = "")'),
-    chart({ x: 'cyl', position: 'dodge', fill: 'gear', Facetrow: 'am', Facetscale: 'free_x_and_y' }),
+    chart({ x: 'cyl', count: 'dodge', fill: 'gear', Facetrow: 'am', Facetscale: 'free_x_and_y' }),
     chart({ x: 'cyl', y: ['mpg', 'wt'], dropna: true, Facetwrap: 'am' }, 'drop_na(cars, cyl, mpg, am)', 2),
-    chart({ bar_type: 'mean', x: 'gear', y: ['wt'], errorBars: 'mean_cl_normal', level: '0.9', hide: true }),
+    chart({ bar_type: 'mean', x: 'gear', y: ['wt'], mean: 'mean_cl_normal', cilevel: '0.9', hide: true }),
     { data: cars, values: { bar_type: 'mean', y: ['mpg'] }, fails: 'You must select a Y variable and a X' },
   ],
   boxPlot: [
@@ -117,7 +117,7 @@ export const cases: Cases = {
       y: ['wt'],
       x: 'gear',
       fill: 'am',
-      errorBars: 'mean_sdl',
+      Eb: 'mean_sdl',
       Facetwrap: 'gear',
       Facetscale: 'free_x',
     }),

@@ -77,8 +77,9 @@ export const heatMap = defineDialog({
         }),
         Keep: radioButton({ no: 'missVals', label: 'Keep rows that contain missing values', value: 'FALSE' }),
         label4: labelVar({ label: 'Place values in the cell' }),
-        valuesYes: radioButton({ no: 'valsInCell', label: 'Yes', value: 'TRUE', state: 'checked' }),
-        valuesNo: radioButton({ no: 'valsInCell', label: 'No', value: 'FALSE' }),
+        // The names are crossed, and results remember the choice by them.
+        valuesNo: radioButton({ no: 'valsInCell', label: 'Yes', value: 'TRUE', state: 'checked' }),
+        valuesYes: radioButton({ no: 'valsInCell', label: 'No', value: 'FALSE' }),
         noteColors: colorInput({
           label: 'Choose a color for cell values (click outside color control to select):',
           value: '#000000',

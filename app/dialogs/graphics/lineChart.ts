@@ -33,7 +33,7 @@ export const lineChart = defineDialog({
       step: kind('Stair Steps', kinds.step),
       path: kind('By occurrence', kinds.path),
     }),
-    flipaxis: flipAxis(),
+    flipBox: flipAxis(),
   },
   bottom: chartPanels(),
 

@@ -1,4 +1,5 @@
 import {
+  advancedSlider,
   anyVariable,
   CannotRun,
   defineDialog,
@@ -23,14 +24,21 @@ export const plotOfMeans = defineDialog({
     y: charted('Y axis, mean is calculated for this variable(s)'),
     x: dstVariable({ label: 'X axis, specify a factor variable', filter: anyVariable, required: true }),
     fill: dstVariable({ label: 'Group by, specify a factor variable', filter: anyVariable }),
-    flipaxis: flipAxis(),
-    alpha: opacity(),
+    flipBox: flipAxis(),
+    aplha: opacity(),
     about: labelVar({ label: 'Error bars' }),
-    ...errorBarChoice(),
+    ...errorBarChoice('Eb', 'confidenceInterval'),
+    confidenceInterval: advancedSlider({
+      label: 'Specify Interval e.g. 0.95',
+      min: 0,
+      max: 1,
+      step: 0.05,
+      value: 0.95,
+    }),
   },
   bottom: chartPanels(),
 
-  code({ y, x, fill, alpha, ...chosen }, context) {
+  code({ y, x, fill, aplha: alpha, Eb, confidenceInterval, ...chosen }, context) {
     if (facetVariables(chosen).length > 1)
       throw new CannotRun(
         'Plot of Means',
@@ -43,7 +51,7 @@ export const plotOfMeans = defineDialog({
         shows: { x, y: variable },
         groups: { color: fill },
         layers: [
-          errorBars(chosen, position),
+          errorBars(Eb, confidenceInterval, position),
           rCall('geom_line', rCall('aes', { group: fill || '1' }), mean, { alpha }),
           rCall('geom_point', mean),
         ],

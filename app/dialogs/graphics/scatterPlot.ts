@@ -32,7 +32,7 @@ export const scatterPlot = defineDialog({
     size: dstVariable({ label: 'Make the size of the point proportional to', filter: numeric }),
     shape: dstVariable({ label: 'Shape', filter: grouping }),
     opacity: opacity(),
-    flipaxis: flipAxis(),
+    flipBox: flipAxis(),
   },
   bottom: {
     select: labelVar({ label: 'Select the type of Scatterplot' }),

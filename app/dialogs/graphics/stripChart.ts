@@ -30,7 +30,7 @@ export const stripChart = defineDialog({
     shape: dstVariable({ label: 'Shape', filter: grouping }),
     opacity: opacity(),
     Jitter: checkbox({ label: 'Apply jitter effect' }),
-    flipaxis: flipAxis(),
+    flipBox: flipAxis(),
   },
   bottom: chartPanels(),
 
