@@ -5,7 +5,7 @@ import { count, forestVariables, learnFrom, triedAtEachSplit } from './forests';
 export const optimalNoTrees = defineDialog({
   id: 'optimalNoTrees',
   title: 'Optimal No of Trees',
-  name: 'Optimize',
+  name: 'Optimize Random Forest',
   icon: 'ti-plant-2',
 
   left: { content_var: srcVariableList({ action: 'copy' }) },

@@ -5,7 +5,7 @@ import { count, forestVariables, learnFrom } from './forests';
 export const tuneRandomForest = defineDialog({
   id: 'tuneRandomForest',
   title: 'Tune Random Forest Model',
-  name: 'Tune',
+  name: 'Tune Random Forest',
   icon: 'ti-adjustments',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
