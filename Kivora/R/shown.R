@@ -5,6 +5,11 @@ KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
   if (!load.dataframe) return(invisible())
   table <- get0(kivoDatasetName, envir = globalenv(), inherits = FALSE)
   if (is.null(table)) stop("There is no dataset called \"", kivoDatasetName, "\".", call. = FALSE)
+  usable <- valid_names(kivoDatasetName)
+  # The code that dialogs write names the dataset as it is.
+  if (kivoDatasetName != usable) {
+    stop("R code cannot use the name \"", kivoDatasetName, "\" as it is. Call the dataset ", usable, ".", call. = FALSE)
+  }
   settle_dataset(kivoDatasetName, table)
   announce(kivoDatasetName)
 }

@@ -48,6 +48,8 @@ test_that("a frame on its way to the grid becomes plain and keeps its meaning", 
   wild$day <- data.table::as.IDate("2020-01-01")
   local_dataset("wild", wild)
   expect_message(messages <- told(KivoLoadRefresh("wild")), "is now x....system..id")
+  local_dataset("my data", cars)
+  expect_error(KivoLoadRefresh("my data"), "Call the dataset my.data")
   expect_named(messages, "rccolprop")
   expect_equal(class(current("wild")), "data.frame")
   expect_equal(make.names(names(current("wild"))), names(current("wild")))

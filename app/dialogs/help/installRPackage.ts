@@ -18,6 +18,10 @@ Example 2: foreign, car, MASS`,
       required: true,
       allow_spaces: true,
     }),
+    instruction_text1: labelVar({
+      label:
+        'NOTE: You must have write access to the path selected below, else relaunch the application by selecting the run as administrator option',
+    }),
     installPath: comboBox({
       label: 'Select the R library path where the R package will get installed',
       required: true,
