@@ -18,8 +18,13 @@ capability_indices <- function(mean, deviation, n, lower = NA, upper = NA, targe
   by_spread <- function(index, df) outer(index, sqrt(stats::qchisq(chances, df) / df))
   by_side <- function(index) index + outer(sqrt(1 / (9 * n) + index^2 / (2 * (n - 1))), stats::qnorm(chances))
   df_target <- n * (1 + distance^2)^2 / (1 + 2 * distance^2)
-  bounds <- rbind(by_spread(both, n - 1), by_side(index[c("lower", "upper", "nearer")]), by_spread(index["target"], df_target))
+  bounds <- rbind(by_spread(both, n - 1), by_side(index[2:4]), by_spread(index["target"], df_target))
   data.frame(index, low = bounds[, 1], high = bounds[, 2])
+}
+
+# The share of a normal distribution that lies beyond the limits.
+share_outside <- function(mean, deviation, lower, upper) {
+  sum(stats::pnorm(lower, mean, deviation), stats::pnorm(upper, mean, deviation, lower.tail = FALSE), na.rm = TRUE)
 }
 
 # Shows the indices of a chart's process: "potential" ones, when the chart knows how samples vary within, or "overall"
@@ -42,11 +47,10 @@ process.capability.enhanced <- function(object, spec.limits, target = NULL, capa
     kind, " Process Capability Indices for ", object$data.name, " (sample size of ", NCOL(object$data), ")"
   )
   KivoFormat(indices[!is.na(indices$Value), ], title, decimalDigitsRounding = digits)
-  outside <- c(mean(values < lower), mean(values > upper))
-  expected <- c(stats::pnorm(lower, mean, deviation), stats::pnorm(upper, mean, deviation, lower.tail = FALSE))
   process <- named_row(
     Values = length(values), Mean = mean, `Std. deviation` = deviation,
-    `Observed outside (%)` = 100 * sum(outside, na.rm = TRUE), `Expected outside (%)` = 100 * sum(expected, na.rm = TRUE)
+    `Observed outside (%)` = 100 * mean((values < lower | values > upper) %in% TRUE),
+    `Expected outside (%)` = 100 * share_outside(mean, deviation, lower, upper)
   )
   KivoFormat(process, decimalDigitsRounding = digits)
 }

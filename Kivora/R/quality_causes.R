@@ -8,19 +8,26 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
   })
   pairs <- ceiling(length(groups) / 2)
   # Each pair of bones, one above and one below, has a place of width 1 on the spine.
-  bones <- data.frame(group = names(groups), foot = ceiling(seq_along(groups) / 2), side = rep_len(c(1, -1), length(groups)))
+  bones <- data.frame(group = names(groups), foot = ceiling(seq_along(groups) / 2))
+  bones$side <- rep_len(c(1, -1), nrow(bones))
   twigs <- do.call(rbind, Map(function(texts, foot, side) {
     height <- seq_along(texts) / (length(texts) + 1)
     data.frame(text = texts, x = rep(foot, length(texts)) - slant * height, y = side * height)
   }, groups, bones$foot, bones$side))
 
+  head <- paste(strwrap(effect, 16), collapse = "\n")
   ggplot2::ggplot() +
     ggplot2::annotate("segment", x = 0.1, xend = pairs + 0.15, y = 0, yend = 0, linewidth = 1.2, color = "gray30") +
-    ggplot2::geom_segment(ggplot2::aes(x = foot - slant, xend = foot, y = side, yend = 0), bones, linewidth = 0.8, color = "steelblue") +
-    ggplot2::geom_label(ggplot2::aes(foot - slant, side * 1.08, label = group), bones, fill = "steelblue", color = "white", fontface = "bold") +
+    ggplot2::geom_segment(
+      ggplot2::aes(x = foot - slant, xend = foot, y = side, yend = 0), bones, linewidth = 0.8, color = "steelblue"
+    ) +
+    ggplot2::geom_label(
+      ggplot2::aes(foot - slant, side * 1.08, label = group), bones,
+      fill = "steelblue", color = "white", fontface = "bold"
+    ) +
     ggplot2::geom_segment(ggplot2::aes(x = x - 0.5, xend = x, y = y, yend = y), twigs, color = "gray60") +
     ggplot2::geom_text(ggplot2::aes(x - 0.02, y, label = text), twigs, hjust = 1, vjust = -0.4, size = 3.2) +
-    ggplot2::annotate("label", x = pairs + 0.18, y = 0, label = paste(strwrap(effect, 16), collapse = "\n"), hjust = 0, fontface = "bold") +
+    ggplot2::annotate("label", x = pairs + 0.18, y = 0, label = head, hjust = 0, fontface = "bold") +
     ggplot2::scale_x_continuous(limits = c(0, pairs + 0.6)) +
     ggplot2::scale_y_continuous(limits = c(-1.15, 1.15)) +
     ggplot2::labs(title = main, caption = sub) +

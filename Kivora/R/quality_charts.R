@@ -8,11 +8,12 @@ KivoControlChart <- function(data, type = "xbar", std.dev = NULL, nsigmas = 3, d
   chart
 }
 
-# What the charts of this type need to know of the samples. For "p", "np", "c" and "u", `data` are counts of defects, and
-# `sizes` says among how many units.
+# What the charts of this type need to know of the samples. For "p", "np", "c" and "u", `data` are counts of defects,
+# and `sizes` says among how many units.
 chart_samples <- function(data, type, sizes = NULL) {
   if (type %in% c("xbar", "R", "S")) return(measured_samples(data))
-  if (type == "xbar.one") return(measured_samples(data.frame(value = unlist(data, use.names = FALSE))))
+  # One sample after the other.
+  if (type == "xbar.one") return(measured_samples(as.vector(t(as.matrix(data)))))
   if (is.null(sizes) && type != "c") {
     stop("A ", type, " chart needs the variable with the sample sizes.", call. = FALSE)
   }
@@ -50,6 +51,8 @@ shewhart_chart <- function(samples, type, new = NULL, std.dev = NULL, nsigmas = 
     xbar = "Mean", R = "Range", S = "Standard deviation", xbar.one = "Value", p = "Proportion defective",
     np = "Number defective", c = "Number of defects", u = "Defects per unit"
   )
+  known <- points$value[!points$new]
+  figures <- named_row(figures, Lowest = min(known), Median = stats::median(known), Highest = max(known))
   lines <- shewhart_lines(every$size, process)
   chart <- control_chart(points, lines, paste(type, "chart for", data.name), names[[type]], figures)
   chart$process <- process

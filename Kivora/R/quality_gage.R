@@ -5,12 +5,11 @@
 # appraisers go together counts by itself when its p-value is at most `alphaLim`. Draws the study and gives its tables.
 KivoGageStudy <- function(data, var, part, appr, lsl = NULL, usl = NULL, tolerance = usl - lsl, sigma = 6,
                           alphaLim = 0.05, errorTerm = "interaction", method = "crossed", main = "", sub = "") {
-  study <- stats::na.omit(data.frame(value = data[[var]], part = factor(data[[part]]), appraiser = factor(data[[appr]])))
+  study <- data.frame(value = data[[var]], part = factor(data[[part]]), appraiser = factor(data[[appr]]))
+  study <- droplevels(stats::na.omit(study))
   if (!is.numeric(study$value)) stop("The measured variable must hold numbers.", call. = FALSE)
   names <- c(value = var, part = part, appraiser = appr)
-  analyse <- switch(method,
-    crossed = analyse_crossed, nested = analyse_nested, stop("The type of analysis is \"crossed\" or \"nested\".", call. = FALSE)
-  )
+  analyse <- switch(match.arg(method, c("crossed", "nested")), crossed = analyse_crossed, nested = analyse_nested)
   found <- analyse(study, alphaLim, errorTerm)
   components <- gage_components(found$variances)
   variation <- gage_variation(components$VarComp, sigma, tolerance)
@@ -79,9 +78,9 @@ test_against <- function(table, rows, error) {
 
 # The sources of variation as people know them.
 name_sources <- function(table, names) {
-  sources <- rownames(table)
-  for (source in c("part", "appraiser")) sources <- gsub(source, names[[source]], sources, fixed = TRUE)
-  rownames(table) <- sub("Residuals", "Repeatability", sources)
+  names["Residuals"] <- "Repeatability"
+  rownames(table) <- vapply(strsplit(rownames(table), ":"), function(terms) paste(names[terms], collapse = ":"), "")
+  attr(table, "heading") <- NULL
   table
 }
 

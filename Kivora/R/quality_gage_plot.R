@@ -30,18 +30,22 @@ draw_gage_study <- function(study, variation, names, main, sub) {
     ggplot2::scale_color_viridis_d(end = 0.85) +
     ggplot2::labs(title = paste(names["part"], "by", names["appraiser"]), color = NULL)
 
-  plots <- list(
-    variation_bars(variation), values("part"), values("appraiser"), interaction, chart("range", "R"), chart("mean", "xbar")
+  look <- list(
+    ggplot2::labs(x = NULL, y = NULL), ggplot2::theme_minimal(base_size = 9),
+    ggplot2::theme(plot.title = ggplot2::element_text(size = 9), legend.position = "bottom")
   )
-  plots <- lapply(plots, function(plot) {
-    plot + ggplot2::labs(x = NULL, y = NULL) + ggplot2::theme_minimal(base_size = 9) +
-      ggplot2::theme(plot.title = ggplot2::element_text(size = 9), legend.position = "bottom", panel.grid.minor = ggplot2::element_blank())
-  })
-  patchwork::wrap_plots(plots, ncol = 3) + patchwork::plot_annotation(title = main, subtitle = sub)
+  plots <- list(
+    variation_bars(variation), values("part"), values("appraiser"),
+    interaction, chart("range", "R"), chart("mean", "xbar")
+  )
+  patchwork::wrap_plots(lapply(plots, `+`, look), ncol = 3) +
+    patchwork::plot_annotation(title = main, subtitle = sub)
 }
 
 variation_bars <- function(variation) {
-  sources <- c(`Gage R&R` = "Total gage R&R", Repeat = "  Repeatability", Reprod = "  Reproducibility", Part = "Part-to-part")
+  sources <- c(
+    `Gage R&R` = "Total gage R&R", Repeat = "  Repeatability", Reprod = "  Reproducibility", Part = "Part-to-part"
+  )
   shares <- variation[sources, grep("^%", names(variation))]
   bars <- data.frame(
     source = factor(names(sources), names(sources)), percent = unlist(shares, use.names = FALSE),

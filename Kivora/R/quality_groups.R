@@ -1,8 +1,10 @@
 # The samples that control charts show: a row for each, with what the charts need of it.
 
-# Brings the values of each sample into a row, in the order of the samples. Rows of smaller samples end with NA.
+# Brings the values of each sample into a row; those of smaller samples end with NA. Samples that have a text for a name
+# follow each other as in the data, which is how time went.
 KivoChartGroups <- function(data, sample) {
   if (!is.numeric(data)) stop("Only numbers can be charted.", call. = FALSE)
+  if (is.character(sample)) sample <- factor(sample, unique(sample))
   groups <- split(data, sample, drop = TRUE)
   size <- max(lengths(groups))
   rows <- vapply(groups, function(values) c(values, rep(NA, size - length(values))), numeric(size))

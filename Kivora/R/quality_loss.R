@@ -1,5 +1,5 @@
-# Taguchi's loss function: what it costs that values miss their target, also within the tolerance. The loss grows with the
-# square of the distance and is `lfa.L0` where the tolerance `lfa.Delta` ends.
+# Taguchi's loss function: what it costs that values miss their target, also within the tolerance. The loss grows with
+# the square of the distance from the target `Y0`, and is `L0` where the tolerance `Delta` ends.
 KivoLossFunction <- function(data, variable, Delta, Y0, L0, size = NULL, output = "both", sub = "") {
   output <- match.arg(output, c("both", "plot", "text"))
   x <- data[[variable]]
@@ -25,7 +25,8 @@ draw_loss <- function(x, k, delta, target, name, sub) {
     ggplot2::geom_point(ggplot2::aes(y = loss(x)), color = "darkorange3", alpha = 0.6) +
     ggplot2::geom_vline(xintercept = mean(x), color = "darkorange3") +
     ggplot2::scale_x_continuous(
-      limits = target + c(-reach, reach), sec.axis = ggplot2::dup_axis(name = NULL, breaks = limits$at, labels = limits$name)
+      limits = target + c(-reach, reach),
+      sec.axis = ggplot2::dup_axis(name = NULL, breaks = limits$at, labels = limits$name)
     ) +
     ggplot2::labs(
       title = "Loss Function Analysis", subtitle = sub, x = name, y = "Loss per unit",

@@ -14,7 +14,7 @@ KivoOCCurves <- function(chart) {
     ggplot2::ylim(0, 1) +
     ggplot2::labs(
       title = paste("Operating characteristic of the", type, "chart for", chart$data.name),
-      x = oc_axes[[type]], y = "Probability that a sample does not show it", color = "Sample size"
+      x = oc_axes[[type]], y = "Probability of missing it", color = "Sample size"
     ) +
     ggplot2::theme_minimal()
   if (nlevels(curves$n) == 1) drawn + ggplot2::theme(legend.position = "none") else drawn

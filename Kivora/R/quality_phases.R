@@ -80,7 +80,7 @@ test_summary <- function(points) {
   if (!length(tests)) return("No test for special causes was chosen.")
   completed <- strsplit(points$tests, ", ")
   counts <- vapply(names(tests), function(test) sum(vapply(completed, function(own) test %in% own, NA)), 0)
-  data.frame(Test = names(tests), Pattern = test_names(tests), `Points found` = counts, check.names = FALSE)
+  named_row(Test = names(tests), Pattern = test_names(tests), `Points found` = counts, row.names = NULL)
 }
 
 test_details <- function(points) {

@@ -2,8 +2,9 @@
 # whether it is `new`. `lines` has a column for each line across the chart, called as its label. `figures` tell how the
 # lines were found.
 control_chart <- function(points, lines, title, y, figures) {
-  limits <- if (is.null(lines$UPL)) lines$UCL else ifelse(points$new | is.null(lines$UCL), lines$UPL, lines$UCL)
-  points$outside <- points$value < lines$LCL | points$value > limits
+  upper <- lines$UCL %||% lines$UPL %||% Inf
+  if (!is.null(lines$UPL)) upper <- ifelse(points$new, lines$UPL, upper)
+  points$outside <- points$value < lines$LCL | points$value > upper
   structure(list(points = points, lines = lines, title = title, y = y, figures = figures), class = "KivoControlChart")
 }
 
@@ -14,11 +15,8 @@ plot.KivoControlChart <- function(x, digits = 2, ...) {
 
 summary.KivoControlChart <- function(object, ...) {
   points <- object$points
-  known <- points$value[!points$new]
-  named_row(
-    Samples = length(unique(points$label[!points$new])), object$figures,
-    Lowest = min(known), Median = stats::median(known), Highest = max(known), `Beyond limits` = sum(points$outside)
-  )
+  samples <- length(unique(points$label[!points$new]))
+  named_row(Samples = samples, object$figures, `Beyond limits` = sum(points$outside))
 }
 
 # The points may also have a `mark` beside them, and belong to several `series`.

@@ -1,8 +1,8 @@
 # Hotelling's T-squared (1947): how unusual samples are when several characteristics are looked at together.
 
-# For the type "T2.single" `data` is a table with a row for each sample and a column for each characteristic. For "T2" it
-# is a list with a table for each characteristic, which holds the values of a sample in each row. The control limit judges
-# the samples that the process is known by, the prediction limit those of `newdata`.
+# For the type "T2.single" `data` is a table with a row for each sample and a column for each characteristic. For "T2"
+# it is a list with a table for each characteristic, which holds the values of a sample in each row. The control limit
+# judges the samples that the process is known by, the prediction limit those of `newdata`.
 KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limits = TRUE, pred.limits = FALSE,
                                   confidence.level = NULL, data.name = "") {
   known <- joint_samples(data, type)
@@ -13,7 +13,7 @@ KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limi
   if (!is.null(new) && (ncol(new$means) != p || new$size != n)) {
     stop("The new data need the same characteristics and sample size as the data.", call. = FALSE)
   }
-  if (m < p + 2) stop("There are too few samples for ", p, " characteristics.", call. = FALSE)
+  if (n == 1 && m < p + 2) stop("There are too few samples for ", p, " characteristics.", call. = FALSE)
 
   means <- rbind(known$means, new$means)
   covariance <- if (n == 1) stats::cov(known$means) else Reduce(`+`, known$covariances) / m

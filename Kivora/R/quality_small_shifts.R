@@ -1,7 +1,7 @@
 # Charts that add samples up, and so find small shifts of the mean that last.
 
-# Page's cumulative sums (1954): how far the means have drifted above and below the center line, in standard errors. Only
-# what exceeds half the shift to detect counts.
+# Page's cumulative sums (1954): how far the means have drifted above and below the center line, in standard errors.
+# Only what exceeds half the shift to detect counts.
 KivoCusum <- function(data, newdata = NULL, decision.interval = 5, se.shift = 1, data.name = "") {
   means <- process_means(data, newdata)
   sums <- drift((means$points$mean - means$figures$Mean) / means$points$error, se.shift / 2)

@@ -6,9 +6,10 @@ KivoCapabilityStudy <- function(xST, LSL, USL, xLT = NULL, Target = NULL, alpha 
   values <- data.frame(value = unlist(terms, use.names = FALSE), term = rep(names(terms), lengths(terms)))
   values$term <- factor(values$term, names(terms))
   lines <- data.frame(at = c(LSL, Target, USL), name = c("LSL", if (!is.null(Target)) "Target", "USL"))
+  colors <- c(LSL = "firebrick", Target = "darkgreen", USL = "firebrick")
   distribution <- value_histogram(values) +
     ggplot2::geom_vline(ggplot2::aes(xintercept = at, color = name), lines, linetype = "longdash") +
-    ggplot2::scale_color_manual(values = c(LSL = "firebrick", Target = "darkgreen", USL = "firebrick"), guide = "none") +
+    ggplot2::scale_color_manual(values = colors, guide = "none") +
     ggplot2::scale_x_continuous(sec.axis = ggplot2::dup_axis(name = NULL, breaks = lines$at, labels = lines$name)) +
     ggplot2::facet_wrap(~term, ncol = 1)
   normality <- ggplot2::ggplot(values, ggplot2::aes(sample = value)) +
@@ -20,21 +21,25 @@ KivoCapabilityStudy <- function(xST, LSL, USL, xLT = NULL, Target = NULL, alpha 
   print(patchwork::wrap_plots(distribution, normality, widths = c(3, 2)) +
           patchwork::plot_annotation(title = f.main, subtitle = f.sub))
 
-  figures <- do.call(rbind, lapply(terms, function(x) {
-    index <- capability_indices(mean(x), stats::sd(x), length(x), LSL, USL, Target, confidence.level = 1 - alpha)
-    named_row(
-      Values = length(x), Mean = mean(x), `Std. deviation` = stats::sd(x), Cp = index["both", "index"],
-      Cpk = index["nearer", "index"], Cpm = index["target", "index"], `Sigma score` = 3 * index["nearer", "index"],
-      `Outside per million` = 1e6 * (stats::pnorm(LSL, mean(x), stats::sd(x)) + 1 - stats::pnorm(USL, mean(x), stats::sd(x))),
-      `Normality p-value` = stats::shapiro.test(x)$p.value
-    )
-  }))
-  KivoFormat(figures, "Process Capability Study")
+  KivoFormat(do.call(rbind, lapply(terms, study_figures, LSL, USL, Target, alpha)), "Process Capability Study")
+}
+
+study_figures <- function(x, lower, upper, target, alpha) {
+  mean <- mean(x)
+  deviation <- stats::sd(x)
+  indices <- capability_indices(mean, deviation, length(x), lower, upper, target, confidence.level = 1 - alpha)
+  nearer <- indices["nearer", ]
+  named_row(
+    Values = length(x), Mean = mean, `Std. deviation` = deviation, Cp = indices["both", "index"], Cpk = nearer$index,
+    setNames(limits(nearer$low, nearer$high, 1 - alpha), c("Cpk low", "Cpk high")), Cpm = indices["target", "index"],
+    `Outside per million` = 1e6 * share_outside(mean, deviation, lower, upper),
+    `Normality p-value` = if (length(x) <= 5000) stats::shapiro.test(x)$p.value else NA
+  )
 }
 
 value_histogram <- function(values) {
   ggplot2::ggplot(values, ggplot2::aes(value)) +
-    ggplot2::geom_histogram(ggplot2::aes(y = ggplot2::after_stat(density)), bins = 15, fill = "gray85", color = "white") +
+    ggplot2::geom_histogram(ggplot2::aes(y = after_stat(density)), bins = 15, fill = "gray85", color = "white") +
     ggplot2::geom_density(color = "steelblue", linewidth = 0.8) +
     ggplot2::labs(x = NULL, y = "Density") +
     ggplot2::theme_minimal()

@@ -9,9 +9,10 @@ test_that("the constants of control charts are those of the tables", {
 test_that("samples of different sizes get limits of their own", {
   values <- c(1:5, 2:4, 3:7)
   samples <- KivoChartGroups(values, rep(c("b", "a", "c"), c(5, 3, 5)))
+  expect_equal(rownames(samples), c("b", "a", "c"))
   expect_equal(unname(unlist(samples["a", ])), c(2:4, NA, NA))
   lines <- KivoControlChart(samples)$lines
-  expect_equal((lines$UCL - lines$CL)[1] / (lines$UCL - lines$CL)[2], sqrt(5 / 3))
+  expect_equal((lines$UCL - lines$CL)[1] / (lines$UCL - lines$CL)[2], sqrt(3 / 5))
   expect_equal(lines$CL[1], mean(values))
 })
 
@@ -40,8 +41,8 @@ test_that("each test for special causes marks the points that complete its patte
 
 test_that("small shifts are found as published", {
   x <- c(
-    9.45, 7.99, 9.29, 11.66, 12.16, 10.18, 8.04, 11.46, 9.2, 10.34, 9.03, 11.47, 10.51, 9.4, 10.08, 9.37, 10.62, 10.31, 8.52,
-    10.84, 10.9, 9.33, 12.29, 11.5, 10.6, 11.08, 10.38, 11.62, 11.31, 10.52
+    9.45, 7.99, 9.29, 11.66, 12.16, 10.18, 8.04, 11.46, 9.2, 10.34, 9.03, 11.47, 10.51, 9.4, 10.08, 9.37, 10.62, 10.31,
+    8.52, 10.84, 10.9, 9.33, 12.29, 11.5, 10.6, 11.08, 10.38, 11.62, 11.31, 10.52
   )
   above <- drift(x - 10, 0.5)$above
   expect_equal(which(above > 5), 29:30)

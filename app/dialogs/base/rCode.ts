@@ -63,3 +63,7 @@ export const typedTexts = (list: string): string[] =>
   [...list.matchAll(/(?:^|,)\s*(?:"([^"]*)"|'([^']*)'|([^,]*))/g)]
     .map((found) => found[1] ?? found[2] ?? found[3]?.trim() ?? '')
     .filter(Boolean);
+
+/** Numbers and ranges that someone typed, such as `1,4,7:12`, as R has them. */
+export const typedVector = (list: string) =>
+  list.includes(',') ? `c(${typedTexts(list).join(', ')})` : list.trim();

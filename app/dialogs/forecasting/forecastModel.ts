@@ -10,6 +10,7 @@ import {
   optionsVar,
   rCall,
   rString,
+  ticked,
   when,
 } from '../base';
 import type { ValuesOf } from '../base/define';
@@ -55,6 +56,7 @@ const advanced = {
     max: 100,
     step: 5,
     value: 95,
+    style: 'wide',
   }),
   savePredictedVals: checkbox({
     label: 'Save predicted values',
@@ -62,7 +64,7 @@ const advanced = {
     dependant_objects: ['predictedValsDatasetName'],
   }),
   predictedValsDatasetName: datasetName('Specify dataset name to store predicted values'),
-  plotPredicted: checkbox({ label: 'Plot predicted values' }),
+  plotPredicted: checkbox({ label: 'Plot predicted values', style: 'wide' }),
   correlogram: checkbox({ label: 'Generate correlogram', dependant_objects: ['maxlag', 'Boxtest'] }),
   maxlag: count('Enter max lag'),
   Boxtest: checkbox({ label: ' Ljung-Box test ' }),
@@ -76,27 +78,31 @@ type Chosen = ValuesOf<ReturnType<typeof seriesToPredict> & ReturnType<typeof pl
 export function fitSeries(model: string, own: Record<string, string>, chosen: Chosen, dataset: string) {
   const { saveFitted, predict, correlogram } = chosen;
   const savePredicted = predict && chosen.savePredictedVals;
-  const on = (ticked: boolean) => when(ticked, 'TRUE');
   const fit = rCall(model, rString(chosen.destination), {
     ...seriesArguments(chosen),
     ...own,
     dataset: rString(dataset),
     main: when(chosen.mainTitle, rString(chosen.mainTitle)),
     ylab: when(chosen.yaxisLabel, rString(chosen.yaxisLabel)),
-    plotSeries: on(chosen.plotSeries),
-    plotOriginalandForecast: on(chosen.oriVsFitted),
-    plotResiduals: on(chosen.plotResiduals),
-    saveFitted: on(saveFitted),
+    ...ticked({
+      plotSeries: chosen.plotSeries,
+      plotOriginalandForecast: chosen.oriVsFitted,
+      plotResiduals: chosen.plotResiduals,
+      saveFitted,
+    }),
     fittedValsDatasetName: when(saveFitted, rString(chosen.fittedValsDatasetName)),
     ...(predict && {
       predict,
       periodToPredict: chosen.periodToPredict,
       confInterval: chosen.confInterval,
-      plotPredictedValues: on(chosen.plotPredicted),
-      savePredictedVals: on(savePredicted),
+      ...ticked({ plotPredictedValues: chosen.plotPredicted, savePredictedVals: savePredicted }),
       predictedValsDatasetName: when(savePredicted, rString(chosen.predictedValsDatasetName)),
     }),
-    ...(correlogram && { correlogram, 'lag.max': chosen.maxlag, Ljung_Boxtest: on(chosen.Boxtest) }),
+    ...(correlogram && {
+      correlogram,
+      'lag.max': chosen.maxlag,
+      ...ticked({ Ljung_Boxtest: chosen.Boxtest }),
+    }),
   });
   const saved = [
     ...(saveFitted ? [chosen.fittedValsDatasetName] : []),

@@ -8,6 +8,7 @@ import {
   rCall,
   rString,
   srcVariableList,
+  ticked,
   when,
 } from '../base';
 import { aboutSeries, seriesArguments, startAndFrequency, text } from './series';
@@ -34,9 +35,11 @@ export const plotTimeSeriesCorrelations = defineDialog({
     rCall('KivoPlotSeriesWithCorrelations', `c(${quoted(chosen.destination)})`, {
       ...seriesArguments(chosen),
       dataset: rString(dataset),
-      autocorrelation: when(chosen.autocorrelations, 'TRUE'),
-      autocovariance: when(chosen.autocovariance, 'TRUE'),
-      partialautocorrelations: when(chosen.partialcorrelations, 'TRUE'),
+      ...ticked({
+        autocorrelation: chosen.autocorrelations,
+        autocovariance: chosen.autocovariance,
+        partialautocorrelations: chosen.partialcorrelations,
+      }),
       main: rString(chosen.mainTitle),
       ylab: when(chosen.yaxisLabel, rString(chosen.yaxisLabel)),
     }),

@@ -9,6 +9,7 @@ import {
   rCall,
   rString,
   srcVariableList,
+  ticked,
   when,
 } from '../base';
 import { aboutSeries, seriesArguments, startAndFrequency, text } from './series';
@@ -42,7 +43,7 @@ export const plotTimeSeriesSeparateCombined = defineDialog({
       ...seriesArguments(chosen),
       dataset: rString(dataset),
       'plot.type': rString(chosen.groupbox1),
-      naturalLogYaxis: when(chosen.chkboxForTransform, 'TRUE'),
+      ...ticked({ naturalLogYaxis: chosen.chkboxForTransform }),
       main: rString(chosen.mainTitle),
       ylab: when(chosen.yaxisLabel, rString(chosen.yaxisLabel)),
     }),

@@ -1,5 +1,5 @@
 /** How the forecasting dialogs take variables as time series. */
-import { input, typedTexts } from '../base';
+import { input, typedVector } from '../base';
 
 export const startAndFrequency = {
   firstObservation: input({
@@ -24,7 +24,7 @@ interface Chosen {
 
 /** The arguments that they give the R call. */
 export const seriesArguments = ({ firstObservation: start, frequency }: Chosen) => ({
-  start: start.includes(',') ? `c(${typedTexts(start).join(', ')})` : start,
+  start: typedVector(start),
   frequency,
 });
 

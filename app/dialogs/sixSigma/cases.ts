@@ -1,7 +1,7 @@
 import type { Cases } from '../base/cases';
 
 /** Montgomery's piston rings: 25 samples of 5 diameters. */
-const rings = `rings <- data.frame(
+const table = `data.frame(
   diameter = 74 + c(
     30, 2, 19, -8, 8, -5, -8, 1, 11, 4, -12, 24, 21, 5, 2, 2, -4, -7, 15, 9, -8, 7, 15, -11, 14,
     9, -6, -3, -15, -7, -5, 6, -6, 0, 5, -15, 3, -7, 15, -12, 8, -5, 9, 5, 4, -2, 0, -10, 7, -5,
@@ -9,8 +9,9 @@ const rings = `rings <- data.frame(
     0, -16, 5, -2, -4, -6, 12, -14, 5, 7, 6, 10, 18, 3, 0, -16, 2, 3, 5, -3, 0, 10, 13, 20, 3,
     -18, 1, 15, 5, -4, 4, -1, -10, 6, 9, 10, -11, -10, 9, 14, 15, 8, -7, 0, 10, -18, -16, -5, 17, 13
   ) / 1000, sample = rep(1:25, each = 5))`.replace(/\n\s*/g, ' ');
+const rings = `rings <- ${table}`;
+const wide = `wide <- with(${table}, KivoChartGroups(diameter, sample))`;
 const grouped = { variableSelcted: 'diameter', groupingVariable: 'sample' };
-const wide = `${rings}; wide <- Kivora::KivoChartGroups(rings$diameter, rings$sample)`;
 const counts = `boards <- data.frame(
   defects = c(21, 24, 16, 12, 15, 5, 28, 20, 31, 25, 20, 24, 16, 19, 10, 17, 13, 22, 18, 39, 30, 24, 16, 19, 17, 15),
   units = rep(c(100, 80), each = 13))`.replace(/\n\s*/g, ' ');
@@ -56,7 +57,7 @@ export const cases: Cases = {
     {
       data: wide,
       values: { gpbox1: 'dataset', variablelistSelcted: ['V1', 'V2'] },
-      shows: ['Chart Type: xbar for wide', 'Phase 1 5 25'],
+      shows: ['Chart Type: xbar for wide', 'Phase 1 2 25'],
     },
     {
       data: rings,
@@ -116,15 +117,17 @@ export const cases: Cases = {
   ],
   mqccChart: [
     {
-      data: 'flowers <- iris[1:50, 1:4]; later <- iris[51:60, 1:4]',
-      values: { dataSelected: ['flowers'], summaryPrintChk: true },
-      shows: ['Characteristics'],
+      data: 'flowers <- iris[1:50, 1:4]\nlater <- iris[51:55, 1:4]\nlast <- iris[56:60, 1:4]',
+      values: { dataSelected: ['flowers'], newDataSelected: ['later', 'last'], summaryPrintChk: true },
+      writes: 'newdata = rbind(later, last)',
+      shows: ['Samples Characteristics Sample size Confidence level Beyond limits 50 4 1'],
       pictures: 1,
     },
     {
-      data: `${rings}; wide <- Kivora::KivoChartGroups(rings$diameter, rings$sample); tall <- rev(wide)^2`,
-      values: { dataSelected: ['wide', 'tall'], newDataSelected: ['rings', 'flowers'] },
-      fails: 'All datasets need the same samples',
+      data: `${wide}\ntall <- (wide - 74)^2\nwider <- wide[1:5, ] + 0.1\ntaller <- tall[1:5, ]`,
+      values: { dataSelected: ['wide', 'tall'], newDataSelected: ['wider', 'taller'], pred_limitsChk: true },
+      writes: 'list(wide = wide, tall = tall), type = "T2"',
+      pictures: 1,
     },
   ],
   processCapabilityQcc: [

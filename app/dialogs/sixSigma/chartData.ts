@@ -11,19 +11,13 @@ import {
   r,
   radioButton,
   rString,
-  typedTexts,
   when,
 } from '../base';
-
-export const withoutDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
+import { withoutDates } from './numbersAndTexts';
 
 /** Numbers of rows as people type them: 1:25 or 1,4,5,7:12. `several` refuses a single one. */
 export const rowNumbers = (label: string, several = false) =>
   input({ label, allow_spaces: true, ...(several && { type: 'character' }) });
-
-/** The same as R has them. */
-export const rows = (typed: string) =>
-  typed.includes(',') ? `c(${typedTexts(typed).join(', ')})` : typed.trim();
 
 const heading =
   'Two options - either select a variable to chart (and a grouping variable as needed) or select the variables in dataset to chart if already grouped';
@@ -89,7 +83,7 @@ export function chartSamples(chosen: Chosen, dataset: string): Samples {
   if (!variable || !groupingVariable)
     throw new CannotRun(
       'Nothing to chart',
-      'Choose a variable to chart and its grouping variable, or variables that are already grouped.',
+      'Choose a variable to chart and its grouping variable. For variables that are already grouped, choose option 2.',
     );
   const discarded = chosen.variableControlLimits?.trim();
   const source = discarded ? `${dataset}[-c(${discarded}), ]` : dataset;

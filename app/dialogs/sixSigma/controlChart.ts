@@ -9,16 +9,15 @@ import {
   rCall,
   rString,
   selectVar,
+  ticked,
   typedTexts,
+  typedVector,
   when,
 } from '../base';
 import type { ValuesOf } from '../base/define';
-import { paragraphs, removeWorking, rowNumbers, rows, type Samples } from './chartData';
+import { paragraphs, removeWorking, rowNumbers, type Samples } from './chartData';
+import { number } from './numbersAndTexts';
 import { chooseTests, type specialCauses } from './specialCauses';
-
-/** Where there is a usual value, the box must not be left empty. */
-export const number = (label: string, value = '', required = value !== '') =>
-  input({ label, type: 'numeric', allow_spaces: true, value, required });
 
 export const nsigmas = number(
   'Sigma - number of sigmas to use for computing control limits. It is ignored when the confidence.level argument is provided',
@@ -111,7 +110,7 @@ function phaseArguments(chosen: Chosen) {
   const names = typedTexts(chosen.phaseNames);
   const typed = [chosen.rowsTobeUsed, ...laterPhases.map((phase) => chosen[`rowsTobeUsedPhase${phase}`])];
   const used = typed
-    .map((text, at) => ({ rows: rows(text), name: names[at] ?? `Phase ${at + 1}` }))
+    .map((text, at) => ({ rows: typedVector(text), name: names[at] ?? `Phase ${at + 1}` }))
     .filter((phase) => phase.rows);
   const usual = used.every(({ name }, at) => name === `Phase ${at + 1}`);
   return {
@@ -125,21 +124,21 @@ export function drawCharts(source: Samples, charts: Record<string, Record<string
   const { name, samples, code } = source;
   const limits = Object.entries({ lsl: chosen.lower, usl: chosen.upper }).filter(([, limit]) => limit.trim());
   const shared = {
-    newdata: rows(chosen.rowsTobeUsedAsNewData),
+    newdata: typedVector(chosen.rowsTobeUsedAsNewData),
     ...phaseArguments(chosen),
     nsigmas: when(Number(chosen.nsigmas) !== 3, chosen.nsigmas),
     'confidence.level': chosen.confidence_level ?? '',
     'spec.limits': when(limits.length, `list(${limits.map((limit) => limit.join(' = ')).join(', ')})`),
-    'additional.sigma.lines': rows(chosen.sdWarnLimits),
+    'additional.sigma.lines': typedVector(chosen.sdWarnLimits),
     'mark.test.number': when(!chosen.markTestNumberChk, 'FALSE'),
   };
-  const told = {
-    'print.stats': when(!chosen.printStatChk, 'FALSE'),
-    'print.test.summary': when(chosen.printTestSummaryChk, 'TRUE'),
-    'print.test.detail': when(chosen.printTestDetailChk, 'TRUE'),
-    'print.qcc.object.summary': when(chosen.printObjectSummaryChk, 'TRUE'),
-  };
-  const tellsAny = chosen.printStatChk || Object.values(told).includes('TRUE');
+  const told = ticked({
+    'print.test.summary': chosen.printTestSummaryChk,
+    'print.test.detail': chosen.printTestDetailChk,
+    'print.qcc.object.summary': chosen.printObjectSummaryChk,
+  });
+  const tellsAny = chosen.printStatChk || Object.keys(told).length > 0;
+  const statistics = { 'print.stats': when(!chosen.printStatChk, 'FALSE') };
   const types = Object.keys(charts);
   return paragraphs(
     code,
@@ -157,7 +156,7 @@ export function drawCharts(source: Samples, charts: Record<string, Record<string
           ...charts[type],
           ...shared,
         })}
-        ${when(tellsAny, rCall('print.qcc.spc.phases', 'KivoChart', told))}
+        ${when(tellsAny, rCall('print.qcc.spc.phases', 'KivoChart', statistics, told))}
         ${when(chosen.ocCurvesChk, `KivoFormat(${rString(`Chart Type: ${type} OC curves for ${name}`)})`)}
         ${when(chosen.ocCurvesChk, 'KivoOCCurves(KivoChart$qcc.objects[[1]])')}`,
     ),

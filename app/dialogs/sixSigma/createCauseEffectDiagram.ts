@@ -1,6 +1,5 @@
 import { defineDialog, dstVariableList, quoted, rCall, rString, srcVariableList } from '../base';
-import { withoutDates } from './chartData';
-import { chartText } from './processCapabilityAnalysis';
+import { text, withoutDates } from './numbersAndTexts';
 
 export const createCauseEffectDiagram = defineDialog({
   id: 'createCauseEffectDiagram',
@@ -10,12 +9,12 @@ export const createCauseEffectDiagram = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    effectName: chartText(
+    effectName: text(
       'A short character string that represents the effect to analyse',
       'Poor quality widgets',
     ),
-    mainTitle: chartText('Six Sigma Cause-and-effect Diagram Title', 'Six Sigma Cause and Effect Diagram'),
-    subTitle: chartText(
+    mainTitle: text('Six Sigma Cause-and-effect Diagram Title', 'Six Sigma Cause and Effect Diagram'),
+    subTitle: text(
       'Cause-and-effect Diagram Footer Title (normally SixSigma project name)',
       'Fish Bone Diagram - SixSigma Project ID - Quality issue analysis at NC Plant',
     ),

@@ -1,5 +1,6 @@
 import { defineDialog, srcVariableList } from '../base';
-import { number, samplesToChart } from './controlChart';
+import { samplesToChart } from './controlChart';
+import { number } from './numbersAndTexts';
 import { aboutSmallShifts, drawSmallShifts, summaryAndData } from './smallShifts';
 
 export const ewmaChart = defineDialog({

@@ -1,8 +1,6 @@
 import { defineDialog, dstVariable, input, rCall, rString, srcVariableList, when } from '../base';
 import { showTable } from '../base/results';
-import { withoutDates } from './chartData';
-import { number } from './controlChart';
-import { chartText } from './processCapabilityAnalysis';
+import { number, text, withoutDates } from './numbersAndTexts';
 
 const variable = (label: string) => dstVariable({ label, filter: withoutDates, required: true });
 
@@ -14,8 +12,8 @@ export const gageRnR = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    mainTitle: chartText('Main title for the graphic output', 'Six Sigma Gage R&R Study'),
-    subTitle: chartText(
+    mainTitle: text('Main title for the graphic output', 'Six Sigma Gage R&R Study'),
+    subTitle: text(
       'Subtitle for the graphic output (e.g. the name of the SixSigma project)',
       'Six Sigma project ID or name for Gage R&R Study',
     ),
@@ -40,7 +38,7 @@ export const gageRnR = defineDialog({
       allow_spaces: true,
       value: 'interaction',
     }),
-    method: chartText('Type of analysis to perform, crossed (default) or nested', 'crossed'),
+    method: text('Type of analysis to perform, crossed (default) or nested', 'crossed'),
   },
 
   code({ measuredVar, part, appr, lsl, usl, tolerance, ...chosen }, { dataset }) {

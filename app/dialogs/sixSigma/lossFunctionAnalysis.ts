@@ -1,7 +1,5 @@
 import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { withoutDates } from './chartData';
-import { number } from './controlChart';
-import { chartText } from './processCapabilityAnalysis';
+import { number, text, withoutDates } from './numbersAndTexts';
 
 export const lossFunctionAnalysis = defineDialog({
   id: 'lossFunctionAnalysis',
@@ -11,10 +9,7 @@ export const lossFunctionAnalysis = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    lfaSubTitle: chartText(
-      'Subtitle for the graphic output',
-      'Six Sigma project ID or name for Loss Analysis',
-    ),
+    lfaSubTitle: text('Subtitle for the graphic output', 'Six Sigma project ID or name for Loss Analysis'),
     independent: dstVariable({
       label: 'Column containing the data for the loss function analysis',
       filter: withoutDates,
@@ -26,7 +21,7 @@ export const lossFunctionAnalysis = defineDialog({
     lfaSize: number(
       'Size of the production, batch, etc. to calculate the total loss in a group (span, batch, period, ...)',
     ),
-    lfaOutput: chartText('Type of output (possible values - text, plot or both)', 'plot'),
+    lfaOutput: text('Type of output (possible values - text, plot or both)', 'plot'),
   },
 
   code: (chosen, { dataset }) =>

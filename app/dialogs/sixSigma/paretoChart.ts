@@ -1,7 +1,5 @@
 import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList } from '../base';
-import { withoutDates } from './chartData';
-import { number } from './controlChart';
-import { chartText } from './processCapabilityAnalysis';
+import { number, text, withoutDates } from './numbersAndTexts';
 
 export const paretoChart = defineDialog({
   id: 'paretoChart',
@@ -11,16 +9,16 @@ export const paretoChart = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    mainTitle: chartText('Chart Title', 'Pareto Chart for Defects'),
+    mainTitle: text('Chart Title', 'Pareto Chart for Defects'),
     defects: dstVariable({
       label: 'Variable(e.g. defects) to plot',
       filter: withoutDates,
       required: true,
     }),
     counts: dstVariable({ label: 'Variable to use as counts to plot', filter: withoutDates, required: true }),
-    xlab: chartText('A string specifying the label for the x-axis', 'Defects'),
-    ylab: chartText('A string specifying the label for the y-axis', 'Defects frequency'),
-    ylab2: chartText(
+    xlab: text('A string specifying the label for the x-axis', 'Defects'),
+    ylab: text('A string specifying the label for the y-axis', 'Defects frequency'),
+    ylab2: text(
       'A string specifying the label for the second y-axis on the right side',
       'Cumulative percentage',
     ),

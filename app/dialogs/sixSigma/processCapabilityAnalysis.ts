@@ -1,10 +1,6 @@
-import { checkbox, defineDialog, dstVariable, input, rCall, rString, srcVariableList, when } from '../base';
+import { checkbox, defineDialog, dstVariable, rCall, rString, srcVariableList, when } from '../base';
 import { showTable, steps } from '../base/results';
-import { withoutDates } from './chartData';
-import { number } from './controlChart';
-
-export const chartText = (label: string, value: string) =>
-  input({ label, value, type: 'character', allow_spaces: true, required: true });
+import { number, text, withoutDates } from './numbersAndTexts';
 
 export const processCapabilityAnalysis = defineDialog({
   id: 'processCapabilityAnalysis',
@@ -29,18 +25,18 @@ export const processCapabilityAnalysis = defineDialog({
       label: 'Variable with the data of the long term process performance',
       filter: withoutDates,
     }),
-    mainTitle: chartText('Main title for the graphic output', 'Six Sigma Process Capability Analysis Study'),
-    subTitle: chartText(
+    mainTitle: text('Main title for the graphic output', 'Six Sigma Process Capability Analysis Study'),
+    subTitle: text(
       'Subtitle for the graphic output (e.g. the name of the Six Sigma project)',
       'Six Sigma project ID or name for Process Capability Study',
     ),
     ciMeanChk: checkbox({ label: 'Plot Confidence Interval for the mean' }),
     sigma2: number('The population variance, if known'),
-    ciMeanMainTitle: chartText(
+    ciMeanMainTitle: text(
       'Main title for the Confidence Interval for the mean graphic output',
       'Confidence Interval for the Mean',
     ),
-    ciMeanSubTitle: chartText(
+    ciMeanSubTitle: text(
       'Subtitle for the graphic output (e.g. the name of the Six Sigma project)',
       'Six Sigma project ID or name',
     ),

@@ -8,6 +8,7 @@ import {
   rString,
   selectVar,
   srcVariableList,
+  typedVector,
   when,
 } from '../base';
 import {
@@ -16,10 +17,10 @@ import {
   paragraphs,
   removeWorking,
   rowNumbers,
-  rows,
   variableToGroup,
 } from './chartData';
-import { digits, number, samplesToChart } from './controlChart';
+import { digits, samplesToChart } from './controlChart';
+import { number } from './numbersAndTexts';
 
 const limit = (label: string) => input({ label, required: true, allow_spaces: true, value: 'NA' });
 
@@ -72,7 +73,7 @@ export const processCapabilityQcc = defineDialog({
     if (lower === 'NA' && upper === 'NA')
       throw new CannotRun('Process Capability', 'LSL or USL or both must be specified');
 
-    const chosenRows = rows(chosen.rowsTobeUsed);
+    const chosenRows = typedVector(chosen.rowsTobeUsed);
     const { variableSelcted: variable, groupingVariable, variableControlLimits: discarded } = chosen;
     const single = chosen.gpbox1 === 'variable' && variable && !groupingVariable;
     const source = single

@@ -1,7 +1,7 @@
 import { CannotRun, checkbox, defineDialog, dstVariable, numeric, srcVariableList, when } from '../base';
-import { withoutDates } from './chartData';
 import { drawCharts, furtherLines, nsigmas, ocCurves, phases, printing } from './controlChart';
 import { aboutControlCharts } from './controlChartHelp';
+import { withoutDates } from './numbersAndTexts';
 import { specialCauses } from './specialCauses';
 
 export const shewhartCharts2 = defineDialog({

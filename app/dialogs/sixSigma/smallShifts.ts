@@ -1,14 +1,7 @@
 /** What the cusum and the EWMA chart have in common. */
-import { checkbox, r, rCall, rString, when } from '../base';
+import { checkbox, r, rCall, rString, typedVector, when } from '../base';
 import type { ValuesOf } from '../base/define';
-import {
-  chartSamples,
-  groupedVariables,
-  paragraphs,
-  removeWorking,
-  rows,
-  variableToGroup,
-} from './chartData';
+import { chartSamples, groupedVariables, paragraphs, removeWorking, variableToGroup } from './chartData';
 import type { samplesToChart } from './controlChart';
 
 export const summaryAndData = {
@@ -27,9 +20,9 @@ export function drawSmallShifts(
 ) {
   const source = chartSamples(chosen, dataset);
   const { name, samples, code } = source;
-  const calibration = rows(chosen.rowsTobeUsed);
+  const calibration = typedVector(chosen.rowsTobeUsed);
   // New data are compared with what the calibration rows say.
-  const newdata = when(calibration, rows(chosen.rowsTobeUsedAsNewData));
+  const newdata = when(calibration, typedVector(chosen.rowsTobeUsedAsNewData));
   const data = calibration ? `${samples}[${calibration}, ]` : samples;
   return paragraphs(
     code,
