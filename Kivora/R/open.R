@@ -34,6 +34,7 @@ open_file <- function(request) {
 read_dataset <- function(request) {
   file <- request$file_path
   if (!file.exists(file)) stop("There is no file \"", file, "\".", call. = FALSE)
+  if (file.size(file) == 0) stop("The file is empty.", call. = FALSE)
   format <- find_format(tools::file_ext(file))
   parts <- if (!is.null(format$parts)) format$parts(file)
   if (is.null(request$wsName) && length(parts) > 1) return(as.vector(parts))

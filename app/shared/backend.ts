@@ -98,6 +98,8 @@ export interface OutputItem {
   type: string;
   message: unknown;
   caption?: string;
+  /** Why a file could not be opened. */
+  error?: string;
 }
 
 export interface SyntaxMessage {

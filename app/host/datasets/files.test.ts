@@ -81,6 +81,7 @@ function file(name: string) {
   return join(folder, name);
 }
 
+const unreadable = { message: 'Oh', error: 'Error opening file:\n[1] f()', filepath: '', filetype: 'SAV' };
 const yes = { button: 'Yes', checked: false };
 const no = { button: 'No', checked: true };
 const csv = { csvHeader: 'TRUE', csv_sep: ';', delim: ',' } as const;
@@ -153,7 +154,7 @@ test('a dataset that R code makes later is not taken for the file that failed to
   const { opening, loaded } = await desk({ answers: { chooseEncoding: null } });
   await opening.openDataFile(file('a.sav'));
   opening.begin('g');
-  await opening.fail({ message: 'Oh', error: 'no', filepath: '', filetype: 'SAV' });
+  await opening.fail(unreadable);
   opening.register({ name: 'a', cols: [] });
   expect(loaded.get('a')).toEqual(memoryDataset('a'));
 });
@@ -162,7 +163,7 @@ test('a file that could not be read is opened again in the chosen encoding', asy
   const { opening, requests, arrive, loaded } = await desk({ answers: { chooseEncoding: 'latin1' } });
   await opening.openDataFile(file('a.sav'));
   opening.begin('g');
-  await opening.fail({ message: 'Oh', error: 'no', filepath: '', filetype: 'SAV' });
+  await opening.fail(unreadable);
   expect(requests[1]).toEqual({ ...requests[0], encoding: 'latin1' });
   await arrive('a');
   expect(loaded.get('a')?.filetype).toBe('SAV');

@@ -89,7 +89,9 @@ export class DatasetOpening {
   async fail({ message, error, filepath, filetype }: OpenFailure) {
     const { window, log } = this.services;
     const opening = this.#settle();
-    if (!opening || !encodedTypes.includes(filetype)) return window.showError(message, error);
+    // Without a failed call it was not the reading that failed.
+    const maybeEncoding = encodedTypes.includes(filetype) && error.includes('Error opening file:');
+    if (!opening || !maybeEncoding) return window.showError(message, error);
     window.tell('hideBusy');
     const encoding = await window.ask('chooseEncoding', { error, filepath });
     if (encoding === null) return;

@@ -15,7 +15,7 @@ function drawMarkup(markup: string): HTMLElement {
   return svg ? drawSvg(svg) : markupBlock(cleanMarkup(markup));
 }
 
-function draw({ type, message }: OutputItem): HTMLElement {
+function draw({ type, message, error }: OutputItem): HTMLElement {
   switch (type) {
     case 'table':
       return drawTable(message as string[][]);
@@ -33,7 +33,7 @@ function draw({ type, message }: OutputItem): HTMLElement {
     case 'error':
       return drawText(type, message);
     case 'openerrorsink':
-      return drawText('error', message);
+      return drawText('error', `${message}\n${error}`);
     default:
       return drawText('text', message);
   }
