@@ -297,10 +297,10 @@ export const cases: Cases = {
   missValsFormula: [
     {
       data: pets,
-      values: { depVar: 'age', formulaBuilder: 'mean(age, na.rm = TRUE) * 10' },
+      values: { depVar: 'age', formula: 'mean(age, na.rm = TRUE) * 10' },
       holds: 'identical(pets$age, c(9, 2, 4, 38, 1, 3))',
     },
-    { data: pets, values: { depVar: 'town', formulaBuilder: 'pet' }, fails: 'town cannot be moved' },
+    { data: pets, values: { depVar: 'town', formula: 'pet' }, fails: 'town cannot be moved' },
   ],
   missValsModelImputation: [
     {

@@ -15,10 +15,10 @@ export const missValsFormula = defineDialog({
       filter: 'String|Numeric|Logical|Scale',
       required: true,
     }),
-    formulaBuilder: formulaBuilder({ required: true }),
+    formula: formulaBuilder({ required: true }),
   },
 
-  code: ({ depVar, formulaBuilder: formula }, { dataset }) => r`
+  code: ({ depVar, formula }, { dataset }) => r`
     ${dataset}$${depVar} <- with(${dataset}, ifelse(is.na(${depVar}), ${formula}, ${depVar}))
     KivoLoadRefresh(${rString(dataset)})
   `,
