@@ -16,7 +16,7 @@ plot.qcc.spc.phases <- function(type, data, data.name = "", sizes = NULL, newdat
 
   whole <- charts[[1]]
   whole$points <- phase_points(charts)
-  whole$points$mark <- sub(",.*", "", whole$points$tests)
+  if (mark.test.number) whole$points$mark <- sub(",.*", "", whole$points$tests)
   whole$lines <- chart_lines(charts)
   center <- whole$lines$CL
   for (reach in as.vector(outer(c(-1, 1), as.numeric(additional.sigma.lines)))) {
@@ -32,7 +32,8 @@ chart_phases <- function(rows, names, all) {
   used <- which(lengths(rows) > 0)
   if (!length(used)) return(list(`Phase 1` = all))
   names <- trimws(names)[used]
-  setNames(rows[used], ifelse(is.na(names) | names == "", paste("Phase", used), names))
+  names <- ifelse(is.na(names) | names == "", paste("Phase", used), names)
+  setNames(rows[used], make.unique(names, " "))
 }
 
 chart_lines <- function(charts) do.call(rbind, unname(lapply(charts, `[[`, "lines")))

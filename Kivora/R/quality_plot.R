@@ -19,12 +19,12 @@ summary.KivoControlChart <- function(object, ...) {
   named_row(Samples = samples, object$figures, `Beyond limits` = sum(points$outside))
 }
 
-# The points may also have a `mark` beside them, and belong to several `series`.
+# The points may also have a `mark` beside them, belong to several `series`, and have completed `tests`.
 draw_control_chart <- function(chart, digits) {
   points <- chart$points
-  for (optional in c("mark", "series")) points[[optional]] <- points[[optional]] %||% ""
+  for (optional in c("mark", "series", "tests")) points[[optional]] <- points[[optional]] %||% ""
   points$at <- stats::ave(seq_len(nrow(points)), points$series, FUN = seq_along)
-  points$color <- ifelse(points$outside | nzchar(points$mark), "firebrick", "steelblue")
+  points$color <- ifelse(points$outside | nzchar(points$tests), "firebrick", "steelblue")
   steps <- unique(do.call(rbind, lapply(names(chart$lines), function(name) {
     data.frame(
       at = c(rbind(points$at - 0.5, points$at + 0.5)), value = rep(chart$lines[[name]], each = 2),
