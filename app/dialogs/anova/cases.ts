@@ -129,7 +129,13 @@ export const cases: Cases = {
         levenesTest: true,
       },
       pictures: 1,
-      shows: ['phase 27.3578 2', '0.8142 0.5974', 'Eigenvalues', 'fup - post control 0.4000 0.4864'],
+      shows: [
+        'phase 27.3578 2',
+        '0.8142 0.5974',
+        'Eigenvalues',
+        'fup - post control 0.4000 0.4864',
+        'Brown-Forsythe test of: phase by: treatment, group = phase',
+      ],
       holds: 'inherits(RepMeasuresAnova, "afex_aov")',
     },
     {

@@ -108,8 +108,8 @@ export function analyse(analysis: Analysis): string {
     const refusal = `${test} cannot be run as a between subjects factor is not specified`;
     return between ? calls : [showTable(rString(refusal))];
   };
-  const levene = (center: string, title: string) =>
-    [between, within].map((group) =>
+  const levene = (center: string, titles: Record<string, string>) =>
+    Object.entries(titles).map(([group, title]) =>
       showTable(
         rCall(
           'car::leveneTest',
@@ -119,6 +119,7 @@ export function analyse(analysis: Analysis): string {
         `${title}, group = ${group}`,
       ),
     );
+  const variances = "Levene's test for homogeneity of variances center = mean";
   const centred = covariates.map((name) => `${name} = ${name} - mean(${name}, na.rm = TRUE)`);
 
   return steps({
@@ -163,12 +164,15 @@ export function analyse(analysis: Analysis): string {
     'Brown-Forsythe test': ofGroups(
       analysis.brownForsythe,
       'Brown-Forsythe test',
-      levene('median', 'Brown-Forsythe test'),
+      levene('median', {
+        [between]: `Brown-Forsythe test, with between subject factor: ${between}`,
+        [within]: `Brown-Forsythe test of: ${within} by: ${between}`,
+      }),
     ),
     "Levene's test": ofGroups(
       analysis.levenesTest,
       "Levene's test",
-      levene('mean', "Levene's test for homogeneity of variances center = mean"),
+      levene('mean', { [between]: variances, [within]: variances }),
     ),
     '': needsMeans ? ['rm(KivoMeans)'] : [],
   });
