@@ -75,9 +75,10 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
     return this.choices.filter((option) => option.selected).map((option) => option.value);
   }
 
+  /** A choice that was taken back counts as what was chosen at first. */
   override plain(value: Value) {
     const chosen = value as string[];
-    return this.options.multiple ? chosen : (chosen[0] ?? '');
+    return this.options.multiple ? chosen : (chosen[0] ?? this.initial[0] ?? '');
   }
 
   protected override refusal() {

@@ -30,6 +30,8 @@ order_output <- function(send_item, echo) {
   hold <- function(type, text) {
     show_code()
     if (!identical(held$type, type)) release()
+    # A plot in panels tells of the same in each.
+    if (type != "text" && endsWith(text, "\n") && text %in% held$text) return()
     held <<- list(type = type, text = c(held$text, text))
     if (is_slow()) release()
   }

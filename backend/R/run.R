@@ -54,8 +54,13 @@ show_message <- function(message, output) {
   # R's own way is right where the user's code sent messages elsewhere with sink(), and in a copy of the session.
   if (sink.number("message") != 2 || is_copy()) return()
   # What packages say of themselves when they are attached is no result.
-  if (!inherits(message, "packageStartupMessage")) output$say("message", conditionMessage(message))
+  if (!inherits(message, "packageStartupMessage")) output$say("message", message_text(message))
   tryInvokeRestart("muffleMessage")
+}
+
+# The messages of tidyverse packages come without their line end.
+message_text <- function(message) {
+  paste0(conditionMessage(message), if (inherits(message, "rlang_message")) "\n")
 }
 
 show_warning <- function(warning, output) {

@@ -7,6 +7,7 @@ import {
   optionsVar,
   r,
   radioButton,
+  rCall,
   rString,
   srcDataSetList,
   when,
@@ -112,7 +113,10 @@ export const mergeDatasets = defineDialog({
   code({ out, in1, in2, mergetype, by, byDiffNames, suffix }) {
     const matching = keys(by) || keys(byDiffNames);
     return r`
-      ${out} <- dplyr::${mergetype}(${in1}, ${in2}, ${when(matching, `by = c(${matching}), `)}suffix = c(${keys(suffix)}))
+      ${out} <- ${rCall(`dplyr::${mergetype}`, in1, in2, {
+        by: when(matching, `c(${matching})`),
+        suffix: when(suffix, `c(${keys(suffix)})`),
+      })}
       cat("Warnings regarding differing attributes between merging variables can be safely ignored.")
       KivoLoadRefreshDataframe(${rString(out)})
     `;

@@ -100,7 +100,7 @@ export const reshapeWideToLong = defineDialog({
       require(tidyr)
       ${result} <- ${dataset} %>%
         pivot_longer(
-          cols = c(${columns}),
+          cols = ${columns.length ? `c(${columns.join(', ')})` : 'everything()'},
           names_to = ${oneOrMore(names)},
           ${when(repeatedValue, `values_to = ${rString(repeatedValue)},`)}
           ${when(names_sep, `names_sep = ${rString(names_sep)},`)}

@@ -1,6 +1,6 @@
-import { defineDialog, dstVariable, r, rCall, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
 import { showTable } from '../base/results';
-import { hypotheses, nullProportion, twoValued } from './proportion';
+import { hypotheses, nullProportion, testCounts, twoValued } from './proportion';
 
 export const binomialTestSingleSample = defineDialog({
   id: 'binomialTestSingleSample',
@@ -17,19 +17,7 @@ export const binomialTestSingleSample = defineDialog({
 
   code({ tvarbox1, gpbox2, txtbox1, txtbox2 }, { dataset }) {
     const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1 };
-    return r`
-      local({
-        counts <- xtabs(~ ${tvarbox1}, data = ${dataset})
-        KivoFormat(counts, singleTableOutputHeader = "Counts")
-        if (length(counts) > 2) {
-          cat("ERROR: The target variable has more than 2 unique values")
-        } else if (length(counts) == 1) {
-          cat("ERROR: The target variable has a single unique value")
-        } else {
-          ${showTable(rCall('binom.test', 'counts', how))}
-        }
-      })
-    `;
+    return testCounts(dataset, tvarbox1, showTable(rCall('binom.test', 'counts', how)));
   },
 
   help: {

@@ -141,6 +141,11 @@ export const cases: Cases = {
 
   binomialTestSingleSample: [
     { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', '0.5966'] },
+    {
+      data: 'cars <- subset(transform(mtcars, cyl = factor(cyl)), cyl != 6)',
+      values: { tvarbox1: 'cyl' },
+      shows: '0.6900',
+    },
     { data: 'mtcars', values: { tvarbox1: 'cyl' }, fails: 'has more than 2 unique values' },
     {
       data: 'flat <- data.frame(x = c(1, 1))',
@@ -153,7 +158,7 @@ export const cases: Cases = {
   ],
   proportionIndependentSamples: [
     {
-      data: cars,
+      data: `${cars}\nlevels(cars$cyl) <- c(4, 6, 8, 10)`,
       values: { tvarbox1: 'cyl', response: 'manual' },
       shows: ['4 27.2727 72.7273 100 11', '8.7407 2 0.0126*'],
     },

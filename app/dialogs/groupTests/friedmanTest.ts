@@ -1,4 +1,5 @@
 import { defineDialog, dstVariableList, numeric, quoted, r, srcVariableList } from '../base';
+import { CannotRun } from '../base/define';
 import { showTable } from '../base/results';
 
 export const friedmanTest = defineDialog({
@@ -13,6 +14,7 @@ export const friedmanTest = defineDialog({
   },
 
   code({ tvarbox1 }, { dataset }) {
+    if (tvarbox1.length < 2) throw new CannotRun('Friedman Test', 'Choose two variables or more to compare.');
     const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
     return r`
       # Both look only at rows without missing values.

@@ -1,5 +1,5 @@
 /** What the tests of proportions have in common. */
-import { checkbox, inputSpinner } from '../base';
+import { checkbox, inputSpinner, r } from '../base';
 import { alternative, confidence } from './hypothesis';
 
 export const hypotheses = {
@@ -13,11 +13,28 @@ export const hypotheses = {
 
 export const nullProportion = inputSpinner({
   label: 'Null hypothesis (mu in range 0-1)',
-  min: 0,
-  max: 1,
+  min: 0.0001,
+  max: 0.9999,
   step: 0.01,
   value: 0.5,
 });
+
+/** R text that counts the values of a variable, which must be two, and shows a test of its `counts`. */
+export const testCounts = (dataset: string, variable: string, test: string) => r`
+  local({
+    counts <- xtabs(~ ${variable}, data = ${dataset})
+    # Levels that no longer occur don't count, unless there are just two.
+    if (length(counts) > 2) counts <- counts[counts > 0]
+    KivoFormat(counts, singleTableOutputHeader = "Counts")
+    if (length(counts) > 2) {
+      cat("ERROR: The target variable has more than 2 unique values")
+    } else if (length(counts) == 1) {
+      cat("ERROR: The target variable has a single unique value")
+    } else {
+      ${test}
+    }
+  })
+`;
 
 export const continuityCorrection = checkbox({ label: 'With continuity correction' });
 

@@ -26,6 +26,8 @@ export const proportionIndependentSamples = defineDialog({
     return r`
       local({
         counts <- xtabs(~ ${tvarbox1} + ${response}, data = ${dataset})
+        # A group without cases has no proportion.
+        counts <- counts[rowSums(counts) > 0, ]
         cbind(100 * proportions(counts, 1), Total = 100, Count = rowSums(counts)) %>%
           KivoFormat(singleTableOutputHeader = "Percentage Table")
         ${showTable(rCall('prop.test', 'counts', how))}

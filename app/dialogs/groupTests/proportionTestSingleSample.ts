@@ -1,6 +1,13 @@
-import { defineDialog, dstVariable, r, rCall, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
 import { showTable } from '../base/results';
-import { continuityCorrection, hypotheses, nullProportion, proportionHelp, twoValued } from './proportion';
+import {
+  continuityCorrection,
+  hypotheses,
+  nullProportion,
+  proportionHelp,
+  testCounts,
+  twoValued,
+} from './proportion';
 
 export const proportionTestSingleSample = defineDialog({
   id: 'proportionTestSingleSample',
@@ -22,14 +29,8 @@ export const proportionTestSingleSample = defineDialog({
 
   code({ tvarbox1, gpbox2, txtbox1, txtbox2, chkbox1 }, { dataset }) {
     const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1, correct: chkbox1 };
-    return r`
-      local({
-        counts <- xtabs(~ ${tvarbox1}, data = ${dataset})
-        KivoFormat(counts, singleTableOutputHeader = "Counts")
-        # A single row: one group, with its successes and failures.
-        ${showTable(rCall('prop.test', 'rbind(counts)', how))}
-      })
-    `;
+    // A single row: one group, with its successes and failures.
+    return testCounts(dataset, tvarbox1, showTable(rCall('prop.test', 'rbind(counts)', how)));
   },
 
   help: proportionHelp,
