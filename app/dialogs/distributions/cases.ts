@@ -53,7 +53,7 @@ export const cases: Cases = {
   geometricDistribution: draws(),
   hypergeometricDistributionPlot: draws({ m: 10, n: 7, k: 8 }),
   negativeBinomialDistributionPlot: draws({ a: 'FALSE' }),
-  poissonDistributionPlot: draws({ lambda: 1e6 }),
+  poissonDistributionPlot: [...draws({ lambda: 1e6 }), ...draws({ lambda: 0 })],
 
   normalProbabilities: [
     ...prints('0.9750021 0.5000000', { varvals: '1.96, 0' }),
@@ -66,7 +66,11 @@ export const cases: Cases = {
   betaProbabilities: prints('0.6875', { varvals: '0.5', shape1: 2, shape2: 3 }),
   cauchyProbabilities: prints('0.75', { varvals: '1' }),
   exponentialProbabilities: prints('0.8646647', { varvals: '1', rate: 2 }),
-  gammaProbabilities: prints('0.2642411', { varvals: '2', shape: 2, scale: 2 }),
+  gammaProbabilities: [
+    ...prints('0.2642411', { varvals: '2', shape: 2, scale: 2 }),
+    // All values are 0 then.
+    ...prints('1 1', { varvals: '3, 0.5', shape: 0 }),
+  ],
   gumbelProbabilities: prints('0.3678794', { varvals: '0' }),
   logisticProbabilities: prints('0.75', { varvals: 'log(3)' }),
   uniformProbabilities: prints('0.75', { varvals: '3', max: 4 }),

@@ -14,6 +14,7 @@ import {
   callOf,
   chartTitle,
   check,
+  checkParameters,
   type Distribution,
   helpOn,
   parameterInputs,
@@ -48,6 +49,7 @@ export const densityPlot = (distribution: Distribution) =>
     },
 
     code({ a, b, c, reg1frm, reg1to, reg1col, reg2frm, reg2to, reg2col, ...typed }) {
+      checkParameters(distribution, typed);
       const density = a === 'TRUE';
       const regions = [
         { ends: [reg1frm, reg1to], color: reg1col },

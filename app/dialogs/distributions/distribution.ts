@@ -28,7 +28,7 @@ export interface Parameter {
   argument?: string;
   /** How the titles of charts call it: by its label, unless given. */
   short?: string;
-  /** What it can be: any number, unless given. */
+  /** With what there is a chart to draw: any number, unless given. */
   accepts?: keyof typeof ranges;
 }
 
@@ -82,6 +82,12 @@ export function check(label: string, value: string, accepts: keyof typeof ranges
     throw new CannotRun('The distribution has no such values', `"${label}" ${text}.`);
 }
 
+/** Refuses to draw what R has no finite values for; elsewhere, R's answer tells. */
+export function checkParameters({ parameters }: Distribution, typed: Typed) {
+  for (const [key, { label, accepts }] of Object.entries(parameters))
+    if (accepts) check(label, typed[key] ?? '', accepts);
+}
+
 /** The R call of one of a distribution's functions, with the parameters that were typed. */
 export function callOf(
   { package: from = 'stats', r, parameters }: Distribution,
@@ -90,11 +96,7 @@ export function callOf(
   typed: Typed,
   more: Typed = {},
 ): string {
-  const given = Object.entries(parameters).map(([key, { argument = key, label, accepts }]) => {
-    const value = typed[key] ?? '';
-    if (accepts) check(label, value, accepts);
-    return [argument, value];
-  });
+  const given = Object.entries(parameters).map(([key, { argument = key }]) => [argument, typed[key] ?? '']);
   return rCall(`${from}::${purpose}${r}`, first, Object.fromEntries(given), more);
 }
 

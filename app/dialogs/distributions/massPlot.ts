@@ -1,5 +1,13 @@
 import { defineDialog, r, radioButton, rCall, rString } from '../base';
-import { callOf, chartTitle, type Distribution, helpOn, parameterInputs, titled } from './distribution';
+import {
+  callOf,
+  chartTitle,
+  checkParameters,
+  type Distribution,
+  helpOn,
+  parameterInputs,
+  titled,
+} from './distribution';
 
 /** Draws a discrete distribution; `counted` is what its values count. */
 export const massPlot = (distribution: Distribution, counted: string) =>
@@ -19,6 +27,7 @@ export const massPlot = (distribution: Distribution, counted: string) =>
     },
 
     code({ a, ...typed }) {
+      checkParameters(distribution, typed);
       const mass = a === 'TRUE';
       const plot = rCall('RcmdrMisc::plotDistr', 'x', callOf(distribution, mass ? 'd' : 'p', 'x', typed), {
         discrete: 'TRUE',

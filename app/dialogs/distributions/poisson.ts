@@ -10,7 +10,7 @@ const poisson: Distribution = {
   icon: 'ti-fish',
   r: 'pois',
   parameters: {
-    lambda: { label: 'Mean', value: '1', accepts: 'positive' },
+    lambda: { label: 'Mean', value: '1' },
   },
   about: `
 The Poisson distribution describes how often something happens in a given time or place when it may happen at any moment
