@@ -108,6 +108,8 @@ test('requests that arrive before R is ready wait for it, and are answered in or
 describe('R text gives its items in the order in which they arise', () => {
   test.each<[string, string[]]>([
     ['1\nstop("no")\ninvisible(2)\n3', ['text: [1] 1', 'error: Error: no', 'text: [1] 3']],
+    // R's own words, and what they mean.
+    ['lm(mpg ~ factor(am), mtcars[1:3, ])', [expect.stringMatching(/^error: .*contrasts[^]*single value/)]],
     [
       '{ cat("a\\n"); message("b"); warning("c"); 4 }',
       ['text: a', 'message: b', 'warning: Warning: c', 'text: [1] 4'],

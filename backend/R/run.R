@@ -75,10 +75,14 @@ is_for_authors <- function(warning) {
   inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", conditionMessage(warning))
 }
 
-# As R writes it, without the calls of this program.
+# As R writes it, without the calls of this program, and with what it means where people may not know.
 condition_text <- function(kind, condition) {
   message <- conditionMessage(condition)
   call <- conditionCall(condition)
+  paste0(reported_text(kind, message, call), explain(message))
+}
+
+reported_text <- function(kind, message, call) {
   if (is.null(call) || is_call_of(call, c("eval", "withVisible"))) return(paste0(kind, ": ", message, "\n"))
   call <- deparse(call, nlines = 1)[1]
   gap <- if (nchar(call) + nchar(sub("\n.*", "", message)) > 60) "\n  " else " "

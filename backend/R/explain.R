@@ -1,0 +1,25 @@
+# What R reports most often when data does not suit an analysis, in words for people who don't know R.
+explanations <- c(
+  "contrasts can be applied only to factors with 2 or more levels|grouping factors must have > 1 sampled level" =
+    "One of the variables has a single value in the rows that are complete. Leave it out.",
+  "0 \\(non-NA\\) cases|no complete element pairs" = "No row has a value in each of these variables.",
+  "(missing values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|NA/NaN/Inf in|missing values in ('x'|object)|contains NAs" =
+    "Some values are missing. Fill them in, or remove their rows: Variables > Missing Values.",
+  "missing value where TRUE/FALSE needed" = "A variable may have too few values for this, or a single one.",
+  "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
+  "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
+  "(computationally|exactly) singular|not positive definite|rank[- ]deficient" =
+    "Some variables say the same as others together. Leave one of them out.",
+  "fitted probabilities numerically 0 or 1" =
+    "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",
+  "essentially perfect fit" =
+    "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome.",
+  "Chi-squared approximation may be incorrect" =
+    "Some cells are expected to hold fewer than 5 cases. Fisher's exact test can do with that."
+)
+
+# Nothing when R's own words have to do.
+explain <- function(message) {
+  found <- vapply(names(explanations), grepl, NA, message, useBytes = TRUE)
+  if (any(found)) paste0(explanations[[which(found)[1]]], "\n")
+}
