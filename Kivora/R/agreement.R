@@ -18,18 +18,20 @@ KivoBlandAltman <- function(group1, group2, two = 1.96, conf.int = 0.95) {
 # Fleiss' kappa, for two or more raters, each with a column. As Gwet (2014) has it, cases may lack some ratings, and
 # unequal ratings may agree in part, as `weights` says. `N` is the size of the population, where it is known.
 KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL, conflev = 0.95, N = Inf) {
-  categories <- cell_texts(categ.labels %||% used_categories(ratings))
-  texts <- vapply(ratings, function(column) cell_texts(column), character(nrow(ratings)))
+  categories <- rating_texts(categ.labels %||% used_categories(ratings))
+  texts <- do.call(cbind, lapply(ratings, rating_texts))
   unknown <- setdiff(texts, c(categories, NA))
   if (length(unknown)) stop("The list of categories lacks ", toString(unknown), ".", call. = FALSE)
   if (length(categories) < 2) stop("All ratings are the same: there is nothing to compare.", call. = FALSE)
   agreeing <- rating_weights(categories, weights)
 
-  counts <- vapply(categories, function(category) rowSums(texts == category, na.rm = TRUE), numeric(nrow(texts)))
+  counts <- do.call(cbind, lapply(categories, function(category) rowSums(texts == category, na.rm = TRUE)))
   counts <- counts[rowSums(counts) > 0, , drop = FALSE]
   raters <- rowSums(counts)
   n <- nrow(counts)
   several <- raters > 1
+  if (sum(several) < 2) stop("Kappa needs two cases or more that several raters have judged.", call. = FALSE)
+  if (N < n) stop("The population can't be smaller than the ", n, " cases.", call. = FALSE)
   # Of all pairs of a case's ratings, how many agree?
   pairs <- rowSums(counts * (counts %*% agreeing - 1)) / pmax(raters * (raters - 1), 1)
   observed <- sum(pairs[several]) / sum(several)
@@ -51,10 +53,25 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
   list(est = est, weights = agreeing, categories = data.frame(Category = categories))
 }
 
+# The same number has the same text in each column.
+rating_texts <- function(column) if (is.numeric(column)) as.character(column) else cell_texts(column)
+
+# From the first to the last that was used, also by one rater only, in their order.
 used_categories <- function(ratings) {
-  used <- unlist(lapply(ratings, function(column) cell_texts(column)))
-  if (all(vapply(ratings, is.factor, NA))) return(intersect(unlist(lapply(ratings, levels)), used))
-  sort(unique(utils::type.convert(used, as.is = TRUE)))
+  used <- unlist(lapply(ratings, rating_texts))
+  if (!all(vapply(ratings, is.factor, NA))) return(sort(unique(utils::type.convert(used, as.is = TRUE))))
+  # The factor of a rater who never chose some may lack them, so that of another tells where they belong.
+  by_rater <- lapply(ratings, levels)
+  categories <- unique(unlist(by_rater[order(-lengths(by_rater))]))
+  if (is.numeric(utils::type.convert(categories, as.is = TRUE))) categories <- categories[order(as.numeric(categories))]
+  places <- range(match(used, categories), na.rm = TRUE)
+  categories[places[1]:places[2]]
+}
+
+# How often each pair of categories comes together. Both observers have all categories, in the same order.
+KivoRatingTable <- function(ratings) {
+  categories <- rating_texts(used_categories(ratings))
+  table(lapply(as.data.frame(ratings), function(column) factor(rating_texts(column), categories)))
 }
 
 # How far two categories agree: 1 when they are the same, down to 0.

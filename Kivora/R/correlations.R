@@ -84,7 +84,7 @@ correlation_colors <- function(aesthetic) {
 # variables can come from a bivariate normal distribution, and the thresholds between the levels.
 KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Correlation") {
   title <- paste0(typeofcorrelation, ": ", tableHeader)
-  if (is.numeric(correlation)) return(setNames(list(named_row(Correlation = as.vector(correlation))), title))
+  if (!is.list(correlation)) return(setNames(list(named_row(Correlation = as.vector(correlation))), title))
   row <- named_row(Correlation = as.vector(correlation$rho), Cases = correlation$n)
   if (!anyNA(correlation$var)) {
     p_value <- stats::pchisq(correlation$chisq, correlation$df, lower.tail = FALSE)

@@ -32,7 +32,7 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
       results[[paste("Tests:", title)]] <- label_rows(in_layers(test_counts, tests), length(layers) + 1)
     }
     odds <- if (chisq || fisher) in_layers(odds_ratio)
-    if (length(odds)) results[[paste("Odds ratio:", title)]] <- label_rows(odds, length(layers))
+    if (NROW(odds)) results[[paste("Odds ratio:", title)]] <- label_rows(odds, length(layers))
   }
   results
 }
@@ -48,11 +48,14 @@ cell_statistics <- function(counts, wanted) {
   count <- as.vector(t(counts))
   expected <- of_row * of_column / total
   residual <- ifelse(is_total, NA, count - expected)
-  cbind(cells, named_row(
+  found <- named_row(
     Count = count, Expected = expected, `Row %` = 100 * count / of_row, `Column %` = 100 * count / of_column,
     `Total %` = 100 * count / total, Residual = residual, `Std. residual` = residual / sqrt(expected),
     `Adj. residual` = residual / sqrt(expected * (1 - of_row / total) * (1 - of_column / total))
-  )[wanted])
+  )[wanted]
+  # Rows and columns without a case have no shares.
+  found[] <- lapply(found, function(values) replace(values, is.nan(values), NA))
+  cbind(cells, found)
 }
 
 cross_tests <- list(

@@ -77,6 +77,9 @@ surface_shape <- function(model) {
   of <- function(names) ifelse(names %in% names(coefficients), coefficients[names], 0)
   mixed <- outer(variables, variables, function(x, y) (of(paste(x, y, sep = ":")) + of(paste(y, x, sep = ":"))) / 2)
   diag(mixed) <- of(paste0(variables, "^2"))
+  if (anyNA(c(of(variables), mixed))) {
+    stop("These runs can't tell all terms of the model apart. Leave some out, or add runs.", call. = FALSE)
+  }
   range <- vapply(variables, function(name) unit_range(model, name, data[[name]]), numeric(2))
   middle <- colMeans(range)
   half <- (range[2, ] - range[1, ]) / 2
@@ -180,7 +183,9 @@ each_surface <- function(model, variables, at, draw) {
   if (length(variables) < 2) stop("A surface needs two numeric predictors or more.", call. = FALSE)
   data <- model_numbers(model)
   for (names in utils::combn(variables, 2, simplify = FALSE)) {
-    axes <- lapply(names, function(name) seq(min(data[[name]]), max(data[[name]]), length.out = 31))
+    axes <- lapply(data[names], function(values) {
+      seq(min(values, na.rm = TRUE), max(values, na.rm = TRUE), length.out = 31)
+    })
     points <- setNames(expand.grid(axes), names)
     values <- matrix(predict_surface(model, points, at), 31)
     others <- setdiff(variables, names)

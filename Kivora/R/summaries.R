@@ -16,8 +16,14 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
   groups <- if (length(groupByColumnObjects)) names(groupByColumnObjects) else dplyr::group_vars(data)
   wanted <- names(Filter(isTRUE, as.list(stats)))
   probabilities <- if ("quantiles" %in% wanted) quantilesProbs
+  if (any(probabilities < 0 | probabilities > 1)) {
+    stop("Quantiles are asked for by numbers from 0 to 1, such as 0.25 for the first quartile.", call. = FALSE)
+  }
   functions <- do.call(c, unname(summary_statistics[intersect(names(summary_statistics), wanted)]))
-  for (name in additionalStats[nzchar(additionalStats)]) functions[[name]] <- match.fun(name)
+  for (name in additionalStats[nzchar(additionalStats)]) {
+    functions[[name]] <- get0(name, globalenv(), mode = "function")
+    if (is.null(functions[[name]])) stop("There is no function called \"", name, "\".", call. = FALSE)
+  }
 
   data <- as.data.frame(data)
   kinds <- vapply(data, function(x) switch(measure(x), scale = "numbers", date = "dates", "others"), "")

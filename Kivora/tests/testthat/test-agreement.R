@@ -36,3 +36,13 @@ test_that("unequal ratings agree in part, by how far they are apart", {
     expect_equal(unname(diag(rating_weights(c("0", "1", "2"), kind))), c(1, 1, 1))
   }
 })
+
+test_that("categories that one rater never chose stay in their order", {
+  levels <- c("low", "middle", "high")
+  ratings <- data.frame(
+    a = factor(c("middle", "middle", "high", "high", "middle", "middle"), levels[-1]),
+    b = factor(c("low", "middle", "high", "high", "middle", "low"), levels)
+  )
+  expect_equal(unname(unclass(KivoRatingTable(ratings))), rbind(c(0, 0, 0), c(2, 2, 0), c(0, 0, 2)), ignore_attr = TRUE)
+  expect_equal(KivoFleissKappa(ratings)$categories$Category, levels)
+})

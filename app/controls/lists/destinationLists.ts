@@ -137,6 +137,8 @@ export class dstVariable extends destinationList<DstVariableOptions, string> {
 export interface DstVariableListOptions extends DestinationOptions {
   /** Exactly so many variables. */
   items_count?: number;
+  /** At least so many, where there are any. */
+  min_values?: number;
   /** At most so many. */
   max_values?: number;
 }
@@ -146,7 +148,7 @@ export class dstVariableList extends destinationList<DstVariableListOptions, str
   protected readonly size = 'list';
 
   protected override refusal() {
-    const { required, items_count, max_values } = this.options;
+    const { required, items_count, min_values = 0, max_values } = this.options;
     const count = itemsOf(this.element).length;
     const label = 'A destination variable list with label:';
     if (!required && !count) return undefined;
@@ -154,6 +156,7 @@ export class dstVariableList extends destinationList<DstVariableListOptions, str
       return this.refuse(label, 'needs to be populated to proceed');
     if (items_count !== undefined && count !== items_count)
       return this.refuse(label, `needs to contain ${items_count} variables`);
+    if (count < min_values) return this.refuse(label, `needs to contain ${min_values} variables or more`);
     return undefined;
   }
 }

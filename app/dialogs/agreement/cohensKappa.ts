@@ -43,7 +43,7 @@ export const cohensKappa = defineDialog({
     const paragraphs = steps({
       '': [
         r`
-          counts <- table(${dataset}[c(${quoted([obs1var, obs2var])})])
+          counts <- KivoRatingTable(${dataset}[c(${quoted([obs1var, obs2var])})])
           kappa <- vcd::Kappa(counts, weights = ${rString(weight)})
           results <- cbind(rbind(kappa$Unweighted, kappa$Weighted), confint(kappa, level = ${cilevel}))
           colnames(results) <- c("Kappa", "Std Err", "Lower", "Upper")

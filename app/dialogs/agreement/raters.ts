@@ -13,4 +13,4 @@ export const ratings = 'Numeric|Ordinal|Nominal|Scale';
 
 /** The raters, each with a variable. */
 export const raters = (filter = ratings) =>
-  dstVariableList({ label: 'Rater Variables:', filter, required: true });
+  dstVariableList({ label: 'Rater Variables:', filter, required: true, min_values: 2 });

@@ -16,7 +16,7 @@ export const reliabilityAnalysisCronbachsAlpha = defineDialog({
 
   left: { content_var: srcVariableList() },
   right: {
-    tvarbox1: dstVariableList({ label: 'All Items', filter: items, required: true }),
+    tvarbox1: dstVariableList({ label: 'All Items', filter: items, required: true, min_values: 2 }),
     tvarbox2: dstVariableList({ label: 'Enter items above that are reverse scored', filter: items }),
   },
 

@@ -7,7 +7,9 @@ export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
   icon: 'ti-omega',
 
   left: { content_var: srcVariableList() },
-  right: { tvarbox1: dstVariableList({ label: 'All Items', filter: anyVariable, required: true }) },
+  right: {
+    tvarbox1: dstVariableList({ label: 'All Items', filter: anyVariable, required: true, min_values: 3 }),
+  },
 
   code: ({ tvarbox1 }, { dataset }) => `psych::omega(${dataset}[c(${quoted(tvarbox1)})])`,
 

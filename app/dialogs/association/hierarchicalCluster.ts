@@ -73,7 +73,7 @@ export const hierarchicalCluster = defineDialog({
         xlab: '"Rows"',
         sub: measured,
       }),
-      `rect.hclust(KivoHierClust$tree, k = ${clusters})`,
+      ...(Number(clusters) > 1 ? [`rect.hclust(KivoHierClust$tree, k = ${clusters})`] : []),
     ];
     return showClusters({
       dataset,

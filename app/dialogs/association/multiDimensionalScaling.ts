@@ -126,6 +126,7 @@ export const multiDimensionalScaling = defineDialog({
       ],
       'Find places that are as far apart': [
         `scaled <- ${scaled}`,
+        `stopifnot("These distances do not fill so many dimensions." = ncol(scaled$points) == ${maxDimensions})`,
         `colnames(scaled$points) <- paste0("Dim.", 1:${maxDimensions})`,
         'KivoFormat(scaled$points, singleTableOutputHeader = "Dimensions")',
       ],

@@ -76,11 +76,13 @@ export const correlatePairs = (
   { type = '', bins = '' } = {},
 ) =>
   Target.map((x) => {
+    const y = `${dataset}$${Target2}`;
     const estimate = rCall(bins ? 'polycor::polyserial' : 'polycor::polychor', {
       x: `${dataset}$${x}`,
-      y: `${dataset}$${Target2}`,
+      // Levels without a case would end the estimate.
+      y: bins ? `factor(${y})` : y,
       maxcor: conflevel,
-      bins,
+      bins: when(Number(bins) > 1, bins),
       start: Seed,
       ...ticked({ ML: gpbox2 === 'TRUE', 'std.err': Missvals, thresholds: showEffectSizes }),
     });

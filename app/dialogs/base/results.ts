@@ -13,7 +13,8 @@ export function showTable(result: string, title = ''): string {
 /** What tells how a sample is distributed, for `describeGroups`. */
 export const distribution = {
   count: 'dplyr::n()',
-  min: 'min(%, na.rm = TRUE)',
+  // Of a group without values, min() would be infinite.
+  min: 'quantile(%, probs = 0, na.rm = TRUE)',
   Quantile_1st_25: 'quantile(%, probs = 0.25, na.rm = TRUE)',
   mean: 'mean(%, na.rm = TRUE)',
   median: 'median(%, na.rm = TRUE)',

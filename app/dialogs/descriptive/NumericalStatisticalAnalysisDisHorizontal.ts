@@ -37,13 +37,14 @@ export const NumericalStatisticalAnalysisDisHorizontal = defineDialog({
         tidyr::pivot_longer(
           c(${tvarbox1}),
           names_to = "TargetVariable",
+          values_to = "KivoValue",
           names_transform = forcats::fct_inorder)`;
     return r`
       # Give each value a row of its own, then describe the values of each variable
       ${describeGroups({
         dataset: values,
         by: ['TargetVariable', ...tvarbox2],
-        of: 'value',
+        of: 'KivoValue',
         statistics: distribution,
       })} %>%
         ${when(gpbox2 === 'horizontal', 'KivoTurn() %>%')}

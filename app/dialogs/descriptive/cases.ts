@@ -58,8 +58,8 @@ export const cases: Cases = {
     { data: cars, values: { tvarbox1: ['wt', 'mpg'] }, shows: 'wt 1 32 3.2172 0.9785 3.3250' },
     {
       data: cars,
-      values: { tvarbox1: ['wt'], tvarbox2: ['cyl'] },
-      shows: '2 6 1 7 3.1171 0.3563',
+      values: { tvarbox1: ['wt'], tvarbox2: ['cyl', 'day'] },
+      shows: ['item group1 vars n mean', 'wt1 1 6, 2024-01-01 1 1 2.6200'],
     },
   ],
   frequencyForFactorsTopN: [

@@ -16,8 +16,10 @@ export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
 
   code({ tvarbox1, tvarbox2 }, { dataset }) {
     const columns = (names: string[]) => `${dataset}[c(${quoted(names)})]`;
+    // It gives up on combinations that don't occur.
+    const groups = rCall('interaction', columns(tvarbox2), { sep: '", "', drop: true });
     const table = tvarbox2.length
-      ? rCall('psych::describeBy', columns(tvarbox1), { group: columns(tvarbox2), mat: true })
+      ? rCall('psych::describeBy', columns(tvarbox1), { group: groups, mat: true })
       : `as.data.frame(psych::describe(${columns(tvarbox1)}))`;
     return showTable(table, 'Numerical Summaries');
   },

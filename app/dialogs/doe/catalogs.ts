@@ -1,5 +1,5 @@
 /** What the two dialogs share that browse catalogs of designs. */
-import { checkbox, input, typedTexts } from '../base';
+import { CannotRun, checkbox, input, typedTexts } from '../base';
 import { spinner } from './design';
 
 /** A list to look for, or "all". */
@@ -12,7 +12,9 @@ export const mostShown = () => spinner('Show maximum number of designs', 5, 1, 9
 
 /** Typed numbers as R writes them; nothing for all. */
 export function numbers(typed: string): string {
-  const items = typedTexts(typed);
   if (typed.trim() === 'all') return '';
+  const items = typedTexts(typed);
+  if (items.some((item) => !/^\d+(:\d+)?$/.test(item)))
+    throw new CannotRun('Designs to look for', `Type numbers, with commas between, or "all". Not: ${typed}`);
   return items.length > 1 ? `c(${items.join(', ')})` : (items[0] ?? '');
 }

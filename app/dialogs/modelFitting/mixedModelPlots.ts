@@ -51,7 +51,7 @@ export function predictedSpaghetti(its: MixedModel, suffix: string): string[] {
   const plots = spaghetti(its, 'Estimated', predicted);
   if (!its.covariates.length) return plots;
   return [
-    `${its.dataset}$${predicted} <- predict(${its.model}, ${its.dataset})`,
+    `${its.dataset}$${predicted} <- predict(${its.model}, ${its.dataset}, allow.new.levels = TRUE)`,
     ...plots,
     `KivoLoadRefresh(${rString(its.dataset)})`,
   ];
