@@ -114,7 +114,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   importDocument: Ask<{ path: string }>;
   importScript: Ask<{ path: string }>;
   /** These three give null when the person cancels. */
-  chooseCsvOptions: Ask<{ path: string }, CsvOptions | null>;
+  chooseCsvOptions: Ask<{ firstLines: string }, CsvOptions | null>;
   chooseWorksheet: Ask<WorksheetsMessage, string | null>;
   chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */

@@ -8,6 +8,7 @@ import type { MainWindow } from '../mainWindow';
 import { getAppConfigFromFile } from '../settings';
 import type { Store } from '../store';
 import { rDataWarning, unsupportedPath } from './boxTexts';
+import { firstLines } from './firstLines';
 import { datasetName, sheetDatasetName } from './names';
 import { type DatasetInfo, fileDataset, fileType, type LoadedDatasets, memoryDataset } from './registry';
 import { hasWritePermission } from './writePermission';
@@ -59,7 +60,8 @@ export class DatasetOpening {
     const type = fileType(path);
     if (!(await this.#agreesToOpen(name, type, savedFrom))) return;
     const hasOptions = type === 'CSV' || type === 'DAT';
-    const options = hasOptions && (savedFrom ? ownCsv : await window.ask('chooseCsvOptions', { path }));
+    const ask = async () => window.ask('chooseCsvOptions', { firstLines: await firstLines(path) });
+    const options = hasOptions && (savedFrom ? ownCsv : await ask());
     if (options === null) return;
     const info = await this.#findReadable(path, name);
     if (!info) return;

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { makeCsvContent, readCsvOptions } from './fileBoxes';
+import { makeCsvContent, readCsvOptions, showFile } from './fileBoxes';
 
 test.each([
   [{}, { csvHeader: 'TRUE', csv_sep: ',', delim: '.' }],
@@ -22,4 +22,18 @@ test.each([
     input.dispatchEvent(new Event('input', { bubbles: true }));
   }
   expect(readCsvOptions(content)).toEqual(options);
+});
+
+test.each([
+  ['name,height\n"Smith; Ann",1.7\n', ',', '.'],
+  ['1,7;2,5\r\n-3,1;4\r\n', ';', ','],
+  ['a b\tc\n1.5\t2\n', '\t', '.'],
+  ['a b\n1 2\n', ' ', '.'],
+  // The last choices stay.
+  ['one column\n1\n', ';', '.'],
+])('for a file that begins with %j, the separator %j is chosen', (firstLines, csv_sep, delim) => {
+  const content = makeCsvContent();
+  content.querySelector<HTMLInputElement>('[value=";"]')?.click();
+  showFile(content, firstLines);
+  expect(readCsvOptions(content)).toEqual({ csvHeader: 'TRUE', csv_sep, delim });
 });

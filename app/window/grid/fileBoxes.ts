@@ -1,12 +1,14 @@
 import type { CsvOptions, WorksheetsMessage } from '../../shared/backend';
 import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from './formBox';
+import { guessCsvOptions } from './guessCsvOptions';
 
 let csvContent: HTMLElement | undefined;
 
-/** Asks how a text file is written. The box keeps its last choices while the window is open. */
-export async function chooseCsvOptions(): Promise<CsvOptions | null> {
+/** Asks how a text file is written. Where its first lines don't tell, the box has its last choices. */
+export async function chooseCsvOptions({ firstLines }: { firstLines: string }): Promise<CsvOptions | null> {
   csvContent ??= makeCsvContent();
+  showFile(csvContent, firstLines);
   const agreed = await askInBox({
     id: 'csvOptionsModalTop',
     title: 'CSV Options',
@@ -14,6 +16,23 @@ export async function chooseCsvOptions(): Promise<CsvOptions | null> {
     agree: 'OK',
   });
   return agreed ? readCsvOptions(csvContent) : null;
+}
+
+const charactersInBox = 66;
+
+/** Shows how the file begins, and chooses what seems to fit. */
+export function showFile(content: HTMLElement, firstLines: string) {
+  const shown = content.querySelector('pre') as HTMLElement;
+  shown.textContent = firstLines
+    .split('\n', 3)
+    .map((line) => line.slice(0, charactersInBox))
+    .join('\n');
+  shown.hidden = !firstLines;
+  const { csv_sep, delim } = guessCsvOptions(firstLines) ?? {};
+  for (const choice of content.querySelectorAll<HTMLInputElement>('[type=radio]')) {
+    const fitting = choice.name === 'fieldSep' ? csv_sep : delim;
+    if (choice.value === fitting) choice.click();
+  }
 }
 
 export function readCsvOptions(content: HTMLElement): CsvOptions {
@@ -31,6 +50,7 @@ const radio = (name: string, value: string, label: string, checked = '') =>
 
 export function makeCsvContent(): HTMLElement {
   const content = makeContent(`
+    <pre></pre>
     <label class="check" id="containsColHeadersdiv">
       <input type="checkbox" id="colHeadersPresent" checked>First row of CSV/TXT file contains headers
     </label>
