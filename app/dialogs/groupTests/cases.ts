@@ -24,7 +24,8 @@ export const cases: Cases = {
       },
       shows: ['wt 30', "Cohen's d, bias corrected", "Hedges' g"],
     },
-    { data: cars, values: { tvarbox1: ['mpg'], conflevel: 1 }, fails: 'is out of bounds (0.01 - 0.9999)' },
+    { data: cars, values: { tvarbox1: ['mpg'], conflevel: 1.5 }, fails: 'is out of bounds (0 - 1)' },
+    { data: cars, values: { tvarbox1: ['mpg'], conflevel: '' }, shows: 'mpg 18.8569 31' },
   ],
   ttestOneSampleLegacy: [
     { data: cars, values: { tvarbox1: ['mpg', 'wt'], testval: 20 }, shows: 'mpg 0.0851 31 0.9328' },

@@ -19,9 +19,8 @@ export const alternative = <const Key extends string>(heading: string, labels: R
 export const nullValue = (label: string) =>
   inputSpinner({ label, min: -9999999, max: 9999999, step: 1, value: 0 });
 
-/** How sure the interval is; no test can be quite sure, or not at all. */
-export const confidence = (label: string) =>
-  inputSpinner({ label, min: 0.01, max: 0.9999, step: 0.01, value: 0.95 });
+/** How sure the interval is. Without a value, R takes its own, which is the same. */
+export const confidence = (label: string) => inputSpinner({ label, min: 0, max: 1, step: 0.01, value: 0.95 });
 
 /** For a variable that makes groups. */
 export const groups = 'Numeric|Logical|Ordinal|Nominal';

@@ -13,8 +13,8 @@ export const hypotheses = {
 
 export const nullProportion = inputSpinner({
   label: 'Null hypothesis (mu in range 0-1)',
-  min: 0.0001,
-  max: 0.9999,
+  min: 0,
+  max: 1,
   step: 0.01,
   value: 0.5,
 });
