@@ -74,13 +74,23 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
     }
   }
 
-  protected override refusal() {
+  /** A dependant that must hold something before the dialog runs. */
+  private get missing(): baseElement | undefined {
     if (!this.options.required || !this.element?.checked) return undefined;
-    const isEmpty = (box?: Element | null) => box && (isTextBox(box) || isNumberBox(box)) && box.value === '';
-    const empty = this.dependants.some((dependant) => isEmpty(dependant.element));
+    const isEmpty = (box: Element) =>
+      box.matches('input[type=text], input[type=number]') && (box as HTMLInputElement).value === '';
+    return this.dependants.find(({ element }) => element && isEmpty(element));
+  }
+
+  protected override refusal() {
     const { title, text } = this.about;
     const after = 'requires another control to be populated to proceed';
-    return empty ? { title, text: aboutLabel(text, this.options.label, after) } : undefined;
+    return this.missing && { title, text: aboutLabel(text, this.options.label, after) };
+  }
+
+  override focus() {
+    if (this.missing) this.missing.focus();
+    else super.focus();
   }
 
   protected set(checked: boolean) {
@@ -99,8 +109,6 @@ const surroundings = (element: Element) =>
   element.closest<HTMLElement>('.field, .check') ?? (element as HTMLElement);
 
 const isTextBox = (element: Element): element is HTMLInputElement => element.matches('input[type=text]');
-
-const isNumberBox = (element: Element): element is HTMLInputElement => element.matches('input[type=number]');
 
 export interface CheckboxOptions extends TickOptions {
   /** "valuebox": the value is one of the two texts instead of TRUE or FALSE. */

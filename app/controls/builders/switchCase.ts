@@ -174,6 +174,13 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     return undefined;
   }
 
+  /** Begins with what is still empty. */
+  override focus() {
+    super.focus();
+    const cells = this.rows.flatMap((row) => row.cells);
+    (cells.find((cell) => !textOf(cell)) ?? cells[0])?.focus();
+  }
+
   private show(rows: ConditionRow[]) {
     for (const row of [...this.rows]) this.remove(row);
     for (const row of rows) {
