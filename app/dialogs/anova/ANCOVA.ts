@@ -1,5 +1,6 @@
 import { checkbox, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
 import { showTable, steps } from '../base/results';
+import { groupsOf } from './groupsOf';
 import { residualPlot } from './residuals';
 
 export const ANCOVA = defineDialog({
@@ -23,7 +24,8 @@ export const ANCOVA = defineDialog({
     chk4: checkbox({ label: 'Histogram plot of residuals' }),
   },
 
-  code({ tvarbox1: response, tvarbox2: factor, blockVar: covariate, chk2, chk3, chk4, chk5 }, { dataset }) {
+  code({ tvarbox1: response, tvarbox2, blockVar: covariate, chk2, chk3, chk4, chk5 }, { dataset, columns }) {
+    const factor = groupsOf(tvarbox2, columns);
     const title = `Scatter plot of the response variable ${response} against the covariate variable ${covariate}`;
     return steps({
       'With an interaction, each group has a slope of its own. Do the slopes differ?': [
@@ -44,7 +46,7 @@ export const ANCOVA = defineDialog({
                 geom_smooth(method = "lm", formula = y ~ x) +
                 labs(
                   title = ${rString(title)},
-                  subtitle = ${rString(`using separate symbols for each level of the factor variable ${factor} (lines should have the same slope)`)})`,
+                  subtitle = ${rString(`using separate symbols for each level of the factor variable ${tvarbox2} (lines should have the same slope)`)})`,
           ]
         : [],
       'The residuals should scatter evenly around zero.': chk2

@@ -1,6 +1,7 @@
 import { checkbox, defineDialog, dstVariable, dstVariableList, r, srcVariableList, when } from '../base';
 import { showTable, steps } from '../base/results';
 import { postHocHelp, postHocs, summaries } from './blocks';
+import { groupsOf } from './groupsOf';
 
 const measured = 'Numeric|Ordinal|Nominal|Scale';
 
@@ -18,12 +19,12 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
     chk2: checkbox({ label: 'Post-hoc analysis' }),
   },
 
-  code({ tvarbox1: response, tvarbox2: effect, blockVar: blocks, chk2 }, { dataset }) {
+  code({ tvarbox1: response, tvarbox2: effect, blockVar: blocks, chk2 }, { dataset, columns }) {
     const random = blocks.map((block) => `(1 | ${block})`).join(' + ');
     return steps({
       Summaries: summaries(dataset, response, effect, blocks),
       'Each block has a level of its own, drawn by chance.': [
-        `KivoModel <- lmerTest::lmer(${response} ~ ${effect} + ${random}, data = ${dataset})`,
+        `KivoModel <- lmerTest::lmer(${response} ~ ${groupsOf(effect, columns)} + ${random}, data = ${dataset})`,
         showTable('anova(KivoModel)', 'P-values for Fixed Effects'),
         showTable('lmerTest::ranova(KivoModel)', 'P-values for Random Effects'),
       ],

@@ -84,10 +84,10 @@ export const cases: Cases = {
   ],
   ANOVAOneWayWithRanBlocks: [
     {
-      data: 'npk',
+      data: 'plots <- transform(npk, N = as.numeric(N))',
       values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block', 'P'], chk2: true },
       pictures: 1,
-      shows: ['Nagelkerke'],
+      shows: ['Nagelkerke', 'N1 - N2 -5.6167'],
     },
     {
       data: 'npk',
@@ -100,10 +100,10 @@ export const cases: Cases = {
   ],
   ANCOVA: [
     {
-      data: 'cars <- transform(mtcars, am = factor(am))',
+      data: 'mtcars',
       values: {
         tvarbox1: 'mpg',
-        tvarbox2: 'am',
+        tvarbox2: 'cyl',
         blockVar: 'wt',
         chk2: true,
         chk3: true,
@@ -111,7 +111,7 @@ export const cases: Cases = {
         chk5: true,
       },
       pictures: 3,
-      shows: ['am:wt 90.3120 1 13.4502 0.0010**', 'wt 442.5769 1 46.1151'],
+      shows: ['factor(cyl):wt 27.1698 2 2.2658 0.1239', 'wt 118.2039 1 18.0801'],
     },
   ],
   repeatedMeasuresAnovaL: [
@@ -151,6 +151,17 @@ export const cases: Cases = {
         "Box's M cannot be run as a between subjects factor is not specified",
         "Levene's test cannot be run",
       ],
+    },
+    {
+      data: `${visits}\nvisits$arm <- as.numeric(visits$treatment)`,
+      values: {
+        dependentVariable: 'value',
+        subjectID: 'id',
+        response: 'phase',
+        Fixed: 'arm',
+        covariates: ['age'],
+      },
+      shows: 'arm 33.3554 2 76.0185 12',
     },
   ],
   repeatedMeasuresAnovaW: [

@@ -121,6 +121,7 @@ export function analyse(analysis: Analysis): string {
     );
   const variances = "Levene's test for homogeneity of variances center = mean";
   const centred = covariates.map((name) => `${name} = ${name} - mean(${name}, na.rm = TRUE)`);
+  if (centred.length && between) centred.push(`${between} = factor(${between})`);
 
   return steps({
     [`The model${when(covariates.length, ', with covariates that are 0 on average')}`]: [
