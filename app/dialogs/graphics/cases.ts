@@ -74,7 +74,7 @@ export const cases: Cases = {
   ],
   lineChartModal: [
     chart({ y: ['hp', 'disp'], x: 'wt' }, 'geom_line(', 2),
-    chart({ y: ['hp'], x: 'wt', color: 'cyl', line_type: 'step' }, 'color = factor(cyl)'),
+    chart({ y: ['hp'], x: 'wt', color: 'cyl', line_type: 'step', flipBox: true }, 'coord_flip()'),
   ],
   threeAxisLineChartModal: [
     chart({ x: 'wt', y: 'qsec', y2: 'hp', y2_sf: '10' }, 'aes(y = hp / 10)'),
