@@ -109,7 +109,7 @@ describe('R text gives its items in the order in which they arise', () => {
   test.each<[string, string[]]>([
     ['1\nstop("no")\ninvisible(2)\n3', ['text: [1] 1', 'error: Error: no', 'text: [1] 3']],
     // R's own words, and what they mean.
-    ['lm(mpg ~ factor(am), mtcars[1:3, ])', [expect.stringMatching(/^error: .*contrasts[^]*single value/)]],
+    ['lm(mpg ~ factor(am), mtcars[1:3, ])', [expect.stringMatching(/^error: .*contrasts.*single value/s)]],
     [
       '{ cat("a\\n"); message("b"); warning("c"); 4 }',
       ['text: a', 'message: b', 'warning: Warning: c', 'text: [1] 4'],

@@ -45,6 +45,9 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
     assign(fittedValsDatasetName, table, globalenv())
   }
   if (predict) {
+    if (confInterval <= 0 || confInterval >= 100) {
+      stop("Choose a confidence between 0 and 100 percent: no forecast is certain.", call. = FALSE)
+    }
     coming <- forecast::forecast(model, h = periodToPredict, level = confInterval)
     if (plotPredictedValues) print(draw_forecast(series, coming, title("Forecast"), ylab))
     table <- data.frame(

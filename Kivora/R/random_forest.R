@@ -1,5 +1,6 @@
 # The out-of-bag error of a random forest with fewer or more trees.
 KivoMultiRandomForest <- function(x, y, startval, endval, stepval, ...) {
+  if (startval > endval) stop("There are fewer trees at the end than at the start.", call. = FALSE)
   # The first trees of a large forest are a small one.
   forest <- randomForest::randomForest(x, y, ntree = endval, ...)
   trees <- seq(startval, endval, stepval)

@@ -4,6 +4,7 @@
 dataset_series <- function(vars, start, frequency, dataset) {
   columns <- get_dataset(dataset)[vars]
   if (!all(vapply(columns, is.numeric, NA))) stop("A time series needs numbers.", call. = FALSE)
+  if (frequency <= 0) stop("A unit of time needs one observation or more.", call. = FALSE)
   stats::ts(columns, start = start, frequency = frequency)
 }
 

@@ -22,7 +22,7 @@ export function learnFrom(
   columns: ColumnProperties[],
 ) {
   const outcome = `${dataset}$${dependentvar}`;
-  // A forest takes only factors for classes.
-  const isText = ['string', 'logical'].includes(measuresOf(columns).get(dependentvar) ?? '');
-  return { x: columnsOf(dataset, independentvars), y: isText ? `factor(${outcome})` : outcome };
+  // A forest takes only factors for classes, and only levels that occur.
+  const isNumber = measuresOf(columns).get(dependentvar) === 'scale';
+  return { x: columnsOf(dataset, independentvars), y: isNumber ? outcome : `factor(${outcome})` };
 }

@@ -103,7 +103,8 @@ export function tune(
       # Try the settings of the method on resampled rows, then fit the best ones to all rows
       ${model} <- ${rCall('caret::train', {
         x: columnsOf(dataset, independent),
-        y: measure === 'logical' ? `factor(${outcome})` : outcome,
+        // Levels that do not occur would end the search.
+        y: predictsClasses ? `factor(${outcome})` : outcome,
         method: rString(method),
         ...ownArguments(method, predictsClasses),
         trControl: rCall('caret::trainControl', resampling),
