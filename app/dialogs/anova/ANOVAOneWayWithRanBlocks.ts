@@ -1,4 +1,13 @@
-import { checkbox, defineDialog, dstVariable, dstVariableList, r, srcVariableList, when } from '../base';
+import {
+  checkbox,
+  defineDialog,
+  dstVariable,
+  dstVariableList,
+  quoted,
+  r,
+  srcVariableList,
+  when,
+} from '../base';
 import { showTable, steps } from '../base/results';
 import { postHocHelp, postHocs, summaries } from './blocks';
 import { groupsOf } from './groupsOf';
@@ -23,13 +32,16 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
     const random = blocks.map((block) => `(1 | ${block})`).join(' + ');
     return steps({
       Summaries: summaries(dataset, response, effect, blocks),
+      'The models are compared, so they must be of the same rows: those without missing values.': [
+        `KivoRows <- na.omit(${dataset}[c(${quoted([response, effect, ...blocks])})])`,
+      ],
       'Each block has a level of its own, drawn by chance.': [
-        `KivoModel <- lmerTest::lmer(${response} ~ ${groupsOf(effect, columns)} + ${random}, data = ${dataset})`,
+        `KivoModel <- lmerTest::lmer(${response} ~ ${groupsOf(effect, columns)} + ${random}, data = KivoRows)`,
         showTable('anova(KivoModel)', 'P-values for Fixed Effects'),
         showTable('lmerTest::ranova(KivoModel)', 'P-values for Random Effects'),
       ],
       'How much better is it than a model without the fixed effect?': [
-        `KivoNull <- lmerTest::lmer(${response} ~ 1 + ${random}, data = ${dataset})`,
+        `KivoNull <- lmerTest::lmer(${response} ~ 1 + ${random}, data = KivoRows)`,
         showTable('anova(KivoModel, KivoNull)', 'Deviance tables with the null model'),
         showTable('KivoNagelkerke(KivoModel, KivoNull)'),
       ],
@@ -49,7 +61,7 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
                   y = "${response}")`,
           ]
         : [],
-      '': [`rm(KivoModel, KivoNull${when(chk2, ', KivoMeans, KivoLetters')})`],
+      '': [`rm(KivoRows, KivoModel, KivoNull${when(chk2, ', KivoMeans, KivoLetters')})`],
     });
   },
 
