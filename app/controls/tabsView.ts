@@ -18,6 +18,16 @@ export interface TabsOptions extends ControlOptions {
   invisible?: boolean;
 }
 
+/** Makes a tab the active one of its row, and shows its pane in place of the others. */
+export function showTab(chosen: Element) {
+  for (const tab of chosen.parentElement?.children ?? []) {
+    tab.classList.toggle('active', tab === chosen);
+    tab.ariaSelected = String(tab === chosen);
+    const pane = document.getElementById(tab.getAttribute('aria-controls') ?? '');
+    if (pane) pane.hidden = tab !== chosen;
+  }
+}
+
 /** Tabs with a pane each; the dialog's code asks which one is active. */
 export class tabsView extends baseElement<TabsOptions, string> {
   readonly tabs: TabOptions[];
@@ -64,16 +74,7 @@ export class tabsView extends baseElement<TabsOptions, string> {
   }
 
   override placed() {
-    for (const button of this.buttons) button.addEventListener('click', () => this.show(button));
-  }
-
-  private show(chosen: HTMLElement) {
-    for (const button of this.buttons) {
-      button.classList.toggle('active', button === chosen);
-      button.ariaSelected = String(button === chosen);
-      const pane = document.getElementById(button.getAttribute('aria-controls') ?? '');
-      if (pane) pane.hidden = button !== chosen;
-    }
+    for (const button of this.buttons) button.addEventListener('click', () => showTab(button));
   }
 
   /** An attribute of the active tab: "el-index", "el-group" or "r-value". */

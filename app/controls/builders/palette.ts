@@ -1,5 +1,6 @@
 import { makeStrip } from '../../window/frame/strips';
 import { attributes, html, type Markup } from '../markup';
+import { showTab } from '../tabsView';
 
 /** A button of a builder: its operator, and what tells the user about it. */
 export interface OperatorButton {
@@ -164,7 +165,11 @@ export function operatorButton(
 /** The tabs of functions above a builder, "+" switched on. */
 export function paletteMarkup(id: string): Markup {
   const tabs = Object.keys(palette).map((name, at) => {
-    const marks = attributes({ class: `tab${at ? '' : ' active'}`, 'aria-controls': `${id}_tab${at + 1}` });
+    const marks = attributes({
+      class: `tab${at ? '' : ' active'}`,
+      'aria-selected': String(!at),
+      'aria-controls': `${id}_tab${at + 1}`,
+    });
     return html`<button type="button" role="tab" ${marks}>${name}</button>`;
   });
   const panes = Object.values(palette).map((buttons, at) => {
@@ -186,9 +191,7 @@ export function wirePalette(palette: HTMLElement) {
     const chosen = (target as Element).closest('[role=tab]');
     if (!chosen) return;
     deactivate(palette);
-    for (const tab of row.children) tab.classList.toggle('active', tab === chosen);
-    for (const pane of palette.querySelectorAll<HTMLElement>('.operators'))
-      pane.hidden = pane.id !== chosen.getAttribute('aria-controls');
+    showTab(chosen);
   });
 }
 

@@ -82,8 +82,11 @@ export class baseModal {
       const commands = await this.prepareExecution(this);
       return commands.map(({ cmd, cgid }) => ({ cmd: cmd.trim(), cgid }));
     } catch (error) {
-      if (!(error instanceof CannotRun)) throw error;
-      await showErrorBox(error.title, error.message);
+      if (error instanceof CannotRun) await showErrorBox(error.title, error.message);
+      else {
+        console.error(error);
+        await showErrorBox(`The dialog "${this.config.label}" has an error`, String(error));
+      }
       return [];
     }
   }
