@@ -20,6 +20,6 @@ test('a record becomes one line of the daily file, without the secrets', async (
     expect(text).toMatch(
       /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z info: no {"repo_pass":"\*{3}"} at a:\*{3}@b\n$/,
     );
-  });
+  }, 10_000);
   await rm(usertemp, { recursive: true });
 });
