@@ -1,6 +1,9 @@
 # The line to the workbench: a request is a word and a JSON record, a message is one JSON object.
 
 link <- new.env(parent = emptyenv())
+# How long, in milliseconds, nothing is asked until there is time for other things. The window, which takes a while
+# to open, must not find the session busy.
+link$pause <- 5000
 
 open_link <- function() {
   link$process <- Sys.getpid()
@@ -16,9 +19,12 @@ is_copy <- function() Sys.getpid() != link$process
 next_request <- function() {
   repeat {
     line <- processx::conn_read_lines(link$requests, 1)
-    if (length(line)) return(line)
+    if (length(line)) {
+      link$pause <- 700
+      return(line)
+    }
     if (!processx::conn_is_incomplete(link$requests)) return(NULL)
-    waited <- processx::poll(list(link$requests), if (session$attached) -1 else 700)
+    waited <- processx::poll(list(link$requests), if (session$attached) -1 else link$pause)
     if (waited[[1]] == "timeout") attach_packages()
   }
 }
