@@ -29,7 +29,7 @@ export const cases: Cases = {
         timetickinc: '100',
         survaxislimits: '',
       },
-      shows: ['surv std.err lower upper prob.event', '5 228 1 0 0.9956'],
+      shows: ['surv std.err lower upper prob.event', '156 178 2 0 0.7798 0.0275'],
       pictures: 1,
     },
     {

@@ -141,7 +141,12 @@ export const estimates = (dataset: string, ...before: string[]) =>
     r`
       surv_summary(KivoFit, data = ${dataset}) %>%
         dplyr::select(${[...before, 'time:std.err', 'lower', 'upper']}) %>%
-        dplyr::mutate(prob.event = 1 - surv, prob.lower = 1 - upper, prob.upper = 1 - lower)`,
+        # What surv_summary() calls std.err is relative to the estimate.
+        dplyr::mutate(
+          std.err = surv * std.err,
+          prob.event = 1 - surv,
+          prob.lower = 1 - upper,
+          prob.upper = 1 - lower)`,
     'Kaplan-Meier Estimates and 95% Confidence Intervals',
   );
 
