@@ -68,7 +68,7 @@ export const cases: Cases = {
   histogram: [
     chart({ x: ['wt', 'hp'], Facetcolumn: 'am' }, 'bins = 9', 2),
     chart(
-      { x: ['wt'], binwidth: '0.5', title: 'The "weight"', x_title: '1000 lbs' },
+      { x: ['wt'], binwidth: '0.5', specify_a_title: 'The "weight"', x_title: '1000 lbs' },
       'geom_histogram(binwidth = 0.5',
     ),
   ],

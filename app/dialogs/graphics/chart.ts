@@ -42,7 +42,7 @@ const facet = (label: string) =>
 export const chartPanels = <const Own extends Page = Record<never, never>>(own = {} as Own) => ({
   chart_options: optionsVar({
     content: {
-      title: text('Enter a title', 'Chart title'),
+      specify_a_title: text('Enter a title', 'Chart title'),
       x_title: text('X axis label', 'X Axis'),
       y_title: text('Y axis label', 'Y Axis'),
       ...own,
@@ -60,7 +60,7 @@ export const chartPanels = <const Own extends Page = Record<never, never>>(own =
 });
 
 interface Chosen {
-  title: string;
+  specify_a_title: string;
   x_title: string;
   y_title: string;
   Facetrow: string;
@@ -116,7 +116,7 @@ export function chart(
     return isScale ? `factor(${name})` : name;
   });
   const texts = {
-    title: chosen.title || title,
+    title: chosen.specify_a_title || title,
     x: chosen.x_title || (labels.x ?? variables.x),
     y: chosen.y_title || (labels.y ?? variables.y),
     ...others,
