@@ -5,8 +5,8 @@ import type { Configuration } from './configuration';
 interface Destination {
   configuration: Configuration;
   useLocalFile: boolean;
-  /** The folder of the daily files. */
-  usertemp: string;
+  /** The folder of the daily files; one of the person's own, since others have no business there. */
+  folder: string;
   userId?: string;
 }
 
@@ -17,7 +17,7 @@ export interface Log {
 }
 
 /** Chooses, for this run, where log records go: a daily file, the configured service, or the console. */
-export function createLog({ configuration, useLocalFile, usertemp, userId }: Destination): Log {
+export function createLog({ configuration, useLocalFile, folder, userId }: Destination): Log {
   const { mode, version, logService } = configuration;
   const secrets = new Set<string>();
   const clean = (text: string) => [...secrets].reduce((line, secret) => line.replaceAll(secret, '***'), text);
@@ -33,7 +33,7 @@ export function createLog({ configuration, useLocalFile, usertemp, userId }: Des
       }).catch(() => {});
   } else if (mode === 'prod' || useLocalFile) {
     // Loaded apart from the start, which it would hold up.
-    const file = dailyFile(usertemp);
+    const file = dailyFile(folder);
     deliver = ({ message }) => void file.then((logger) => logger.info(message));
   } else {
     deliver = ({ message }) => console.log(message);
@@ -62,7 +62,9 @@ async function dailyFile(folder: string): Promise<Logger> {
     zippedArchive: true,
     options: { flags: 'a', mode: 0o600 },
   });
-  file.on('error', (error) => console.error(`Can't write the log: ${error.message}`));
+  // The disk may be full. Some errors reach only the stream.
+  for (const source of [file, file.logStream])
+    source.on('error', (error: Error) => console.error(`Can't write the log: ${error.message}`));
   const line = format.printf(({ timestamp, level, message }) => `${timestamp} ${level}: ${message}`);
   return createLogger({
     level: 'info',

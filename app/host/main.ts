@@ -44,7 +44,7 @@ const { usertemp, ofThisRun, plots, problem } = await temporaryFolders(configura
 shell.serveFolder('/plots/', plots);
 
 const userId = production ? String(settings.get('userid') ?? randomUUID()) : undefined;
-const log = createLog({ configuration, useLocalFile, usertemp, userId });
+const log = createLog({ configuration, useLocalFile, folder: join(userData, 'logs'), userId });
 const usage = createUsage(disableGA ? undefined : configuration.analytics, userId);
 usage.event({ category: 'os', action: process.platform, title: '' });
 

@@ -1,5 +1,6 @@
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { get, type IncomingMessage } from 'node:http';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -96,4 +97,17 @@ test.each([
   });
   socket.terminate();
   expect(first).toBe(expected);
+});
+
+test('who knocks at the message line and breaks off leaves the program running', async () => {
+  const { port } = new URL(server.origin);
+  const knock = `GET / HTTP/1.1\r\nHost: ${host()}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`;
+  for (let times = 0; times < 20; times++)
+    await new Promise((gone) => {
+      const visitor = connect(Number(port), '127.0.0.1', () =>
+        visitor.write(knock, () => visitor.resetAndDestroy()),
+      );
+      visitor.on('close', gone);
+    });
+  expect((await ask('/index.html', { Cookie: cookie })).status).toBe(200);
 });

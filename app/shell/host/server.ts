@@ -4,6 +4,7 @@ import { stat } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { basename, extname, join, normalize } from 'node:path';
+import { pipeline } from 'node:stream';
 import { setTimeout } from 'node:timers/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { programEnded } from '../../shared/steadyLine';
@@ -108,19 +109,24 @@ export async function startServer(
     }
     const type = types[extname(file)] ?? 'application/octet-stream';
     response.writeHead(200, { ...headers, 'Content-Type': type, 'Content-Length': found.size });
-    createReadStream(file).pipe(response);
+    // A file that can't be read after all breaks off this answer, not the program.
+    pipeline(createReadStream(file), response, () => {});
   }
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 30 });
   server.on('upgrade', (request, socket, head) => {
+    // Anybody can knock and run away.
+    socket.on('error', () => socket.destroy());
     if (!isTrusted(request) || request.headers.origin !== `http://${request.headers.host}`) {
       socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
       return;
     }
     const { pathname, searchParams } = new URL(request.url ?? '/', origin);
-    sockets.handleUpgrade(request, socket, head, (joining) =>
-      joined(joining, pathname, searchParams.get('id') ?? ''),
-    );
+    sockets.handleUpgrade(request, socket, head, (joining) => {
+      // "close" follows, and the page comes back.
+      joining.on('error', () => {});
+      joined(joining, pathname, searchParams.get('id') ?? '');
+    });
   });
 
   return {

@@ -24,7 +24,7 @@ interface Program {
 /** Starts the desktop's side of the program. */
 export async function startShell({ name, pages, developerTools = false }: Program): Promise<Shell> {
   const folders = standardFolders(name);
-  await mkdir(folders.userData, { recursive: true });
+  await mkdir(folders.userData, { recursive: true, mode: 0o700 });
   const display = hasDisplay();
   const screen = display ? browserWindows(folders.userData, developerTools) : servedWindows;
 
