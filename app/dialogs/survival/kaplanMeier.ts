@@ -103,6 +103,8 @@ export const survivalPlot = (dataset: string, chosen: Chosen, own: Record<string
       'risk.table': true,
       'risk.table.height': chosen.risktableprop,
       'risk.table.pos': rString(chosen.risktablepos),
+      // Without a second time axis, several groups have room.
+      'tables.theme': 'theme_cleantable()',
     }),
     'surv.median.line': when(chosen.medsurvivalline !== 'none', rString(chosen.medsurvivalline)),
     ...own,
