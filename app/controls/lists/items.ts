@@ -47,7 +47,10 @@ function signOf(item: ListItem): HTMLElement {
 export function readItems(markup: string): NewItem[] {
   const inert = new DOMParser().parseFromString(markup, 'text/html');
   const items = [...inert.querySelectorAll<HTMLElement>('[kv-row-measure]')].map(describe);
-  return items.filter(({ name, original = name }) => isName(original));
+  // What a variable was wrapped in is written anew by its list.
+  return items
+    .map((item) => ({ ...item, name: item.original ?? item.name }))
+    .filter(({ name }) => isName(name));
 }
 
 export const describe = (item: HTMLElement): NewItem => ({

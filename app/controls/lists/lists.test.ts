@@ -4,6 +4,7 @@ import { itemsOf, makeItem, readItems } from './items';
 import { putInto, sendHome } from './moving';
 import { selectElement, selectedItems } from './selection';
 import { srcVariableList } from './sourceLists';
+import { wrapControl } from './wrapControl';
 
 let variables = '';
 vi.mock('../../window/grid/active', () => ({
@@ -77,9 +78,22 @@ test('a dialog opened again lists the variables that its dataset has by now', ()
 test('remembered items are taken as names, not as markup or code', () => {
   const items = readItems(
     `<a id="evil" onclick="x()" kv-row-type="double" kv-row-measure="scale">a<img src="x" onerror="x()"></a>
-    <a kv-row-measure="scale">b); quit(</a>`,
+    <a kv-row-measure="scale">b); quit(</a>
+    <a kv-row-measure="scale" original="c">quit()</a>`,
   );
   const made = items.map((item) => makeItem('dVars', item));
-  expect(texts(made)).toBe('a');
+  expect(texts(made)).toBe('ac');
   expect(made[0]?.outerHTML).not.toMatch(/onclick|onerror|evil|<img/);
+});
+
+test('a remembered wrapping that the list does not offer leaves the variable alone', () => {
+  const sums = new wrapControl(
+    { id: 'd', label: '' },
+    { no: 'sums', label: '', options: [{ name: 'mean', wrapped: 'mean(%)' }], counts: true },
+  );
+  document.body.innerHTML = sums.content;
+  const remembered = (original: string, aggregation: string) =>
+    `<a kv-row-measure="scale" original="${original}" aggregation="${aggregation}">quit()</a>`;
+  sums.replay({ items: remembered('a', 'mean') + remembered('b', 'x=quit(),y') });
+  expect(sums.getVal()).toBe('mean_a=mean(a),b=b');
 });

@@ -60,9 +60,10 @@ export class wrapControl extends destinationList<WrapOptions, string> {
   }
 
   private wrap(item: NewItem, aggregation: string | undefined): NewItem {
-    const template = this.options.options.find(({ name }) => name === aggregation)?.wrapped ?? '%';
+    const chosen = this.options.options.find(({ name }) => name === aggregation);
     const original = item.original ?? item.name;
-    return { ...item, name: template.replace('%', () => original), aggregation, original };
+    const name = (chosen?.wrapped ?? '%').replace('%', () => original);
+    return { ...item, name, aggregation: chosen?.name, original };
   }
 
   protected override accept(item: HTMLElement) {
@@ -143,7 +144,10 @@ export function writePairs(
 ): string {
   const given = names.length
     ? names
-    : [...(withCount ? ['Count'] : []), ...items.map((item) => `${item.aggregation}_${item.original}`)];
+    : [
+        ...(withCount ? ['Count'] : []),
+        ...items.map(({ aggregation, original }) => [aggregation, original].filter(Boolean).join('_')),
+      ];
   const expressions = [...(withCount ? [counted] : []), ...items.map((item) => item.name)];
   return expressions.map((expression, at) => `${given[at]}=${expression}`).join(',');
 }
