@@ -61,6 +61,11 @@ test.each([
   ['<p style="color: red; background-image: url(//example.org/a)">a</p>', '<p style="color: red;">a</p>'],
 ])('%s becomes %s', async (markup, cleaned) => expect(await clean(markup)).toBe(cleaned));
 
+test('a style cannot end early when its markup is read again', async () => {
+  const again = await clean('<style>p { content: "\\3c/style>\\3cp id=hidden>" }</style>');
+  expect(await clean(`${again}`)).not.toContain('<p');
+});
+
 test.each([
   'p { color: red }',
   '@media all { #inside { color: red } }',

@@ -61,7 +61,9 @@ function ownStyle(css: string): HTMLStyleElement {
   sheet.replaceSync(css);
   nameOwnIds(sheet.cssRules);
   const style = document.createElement('style');
-  style.textContent = `@scope {\n${[...sheet.cssRules].map((rule) => rule.cssText).join('\n')}\n}`;
+  const rules = [...sheet.cssRules].map((rule) => rule.cssText).join('\n');
+  // A text in a rule may spell the end of the element, which would count once the markup is read again.
+  style.textContent = `@scope {\n${rules.replaceAll('</', '<\\/')}\n}`;
   return style;
 }
 
