@@ -1,6 +1,5 @@
 // Answers the workbench over a socket of this machine instead of standard streams: one message holds one line.
 import { spawn } from 'node:child_process';
-import { once } from 'node:events';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { WebSocketServer } from 'ws';
@@ -24,13 +23,18 @@ createInterface({ input: session.stdout }).on('line', (line) => {
 
 // Pages of a browser name their origin; none of them has any business here.
 const server = new WebSocketServer({ host: '127.0.0.1', port: 8765, verifyClient: ({ origin }) => !origin });
-server.on('connection', async (socket) => {
-  const [first] = await once(socket, 'message');
-  if (!token || String(first) !== `init ${token}`) return socket.close();
-  workbench = socket;
-  for (const line of unheard.splice(0)) socket.send(line);
-  socket.on('message', (line) => session.stdin.write(`${line}\n`));
+server.on('connection', (socket) => {
+  socket.on('message', (line) => {
+    if (socket === workbench) {
+      session.stdin.write(`${line}\n`);
+    } else if (token && String(line) === `init ${token}`) {
+      workbench = socket;
+      for (const waiting of unheard.splice(0)) socket.send(waiting);
+    } else {
+      socket.close();
+    }
+  });
   socket.on('close', () => {
-    workbench = undefined;
+    if (socket === workbench) workbench = undefined;
   });
 });
