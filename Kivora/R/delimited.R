@@ -70,8 +70,9 @@ read_whole <- function(file, request, encoding) {
 call_fread <- function(file, request, encoding, ...) {
   lines <- if (identical(encoding, "UTF-16")) call("list", call("readBin", file, "raw", file.size(file)))
   else call("readLines", file)
+  # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
   read_by(call_to("data.table::fread", list(
-    if (is.null(encoding)) file,
+    file = if (is.null(encoding)) file,
     text = if (!is.null(encoding)) call("iconv", lines, encoding, "UTF-8"),
     sep = request$csv_sep, dec = request$delim,
     header = if (!is.null(request$csvHeader)) request$csvHeader == "TRUE",

@@ -44,7 +44,7 @@ KivoDOEAddResponses <- function(design, file) {
   if (!nzchar(file) || !file.exists(file)) stop("Choose the CSV file with the results.", call. = FALSE)
   # Where commas mark decimals, spreadsheets put semicolons between the columns.
   comma <- grepl(";", readLines(file, 1, warn = FALSE), fixed = TRUE)
-  data <- data.table::fread(file, dec = if (comma) "," else ".", data.table = FALSE, check.names = TRUE)
+  data <- data.table::fread(file = file, dec = if (comma) "," else ".", data.table = FALSE, check.names = TRUE)
   if (nrow(data) != nrow(design)) {
     stop("The file has ", nrow(data), " runs, the design has ", nrow(design), ".", call. = FALSE)
   }

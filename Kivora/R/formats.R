@@ -25,7 +25,7 @@ file_formats <- function() {
     PSV = c(text, csv_sep = "|"),
     CSVY = list(
       read = function(file, request) {
-        mend_quotes(read_with("data.table::fread", file, yaml = TRUE, data.table = FALSE))
+        mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, data.table = FALSE))
       },
       write = function(data, file, request) data.table::fwrite(data, file, yaml = TRUE), lacks = c("difftime", odd)
     ),

@@ -39,6 +39,18 @@ for (type in formats_here) {
   })
 }
 
+test_that("code run again after its file has gone takes the name for a name", {
+  withr::local_dir(withr::local_tempdir())
+  file <- file.path(getwd(), "a file;touch made;.csv")
+  # Some systems have no such names.
+  skip_if_not(file.create(file, showWarnings = FALSE))
+  writeLines(c("x,y", "1,2"), file)
+  code <- open_as("named", file)$syntax$message
+  unlink(file)
+  expect_error(eval(parse(text = code)), "does not exist")
+  expect_false(file.exists("made"))
+})
+
 test_that("a file saved again is written as it was", {
   file <- withr::local_tempfile(fileext = ".csv")
   text <- "Größe in cm;1st;a.b\n1,5;007;x\n2,25;008;x\n;009;y\n"
