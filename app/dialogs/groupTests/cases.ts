@@ -59,8 +59,15 @@ export const cases: Cases = {
   tTestIndependentSamplesTwoNumericVars: [
     {
       data: nights,
-      values: { tvarbox1: 'first', tvarbox3: 'second', chkbox1: true, showEffectSizes: true, hedgesg: '1' },
-      shows: ['-4.0621 9 0.0028**', "Cohen's d -0.83", "Hedges' g results with bias corrected", '-0.79'],
+      values: {
+        tvarbox1: 'first',
+        tvarbox3: 'second',
+        chkbox1: true,
+        showEffectSizes: true,
+        hedgesg: '1',
+        txtbox1: 0.9,
+      },
+      shows: ['-4.0621 9 0.0028**', '90% CI high', "Cohen's d -0.8322 -1.59"],
     },
   ],
 

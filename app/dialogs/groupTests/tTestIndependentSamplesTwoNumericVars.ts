@@ -38,7 +38,7 @@ export const tTestIndependentSamplesTwoNumericVars = defineDialog({
     const how = { alternative: gpbox2, mu: txtbox2, confidence: txtbox1, equalVariance: chkbox1 };
     const values = [tvarbox1, tvarbox3].map((variable) => `${dataset}$${variable}`);
     const effects = Object.keys(effectSizeArguments(sizes)).map((size) =>
-      showTable(rCall('KivoEffectSizes', ...values, { [size]: true }), titles[size]),
+      showTable(rCall('KivoEffectSizes', ...values, { [size]: true, 'conf.level': txtbox1 }), titles[size]),
     );
     return r`
       ${pairedTTest(dataset, [tvarbox1, tvarbox3], how)}
