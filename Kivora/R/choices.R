@@ -17,7 +17,9 @@ returnFactorNamesOfFactorVars <- function(datasetName, cross = FALSE) {
 bivariateLevels <- function(datasetName, dependentVariable) {
   data <- get_dataset(datasetName)
   values <- data[[find_column(data, dependentVariable)]]
-  cell_texts(if (is.factor(values)) levels(values) else sort(unique(values)))
+  levels <- if (is.factor(values)) levels(values) else sort(unique(values))
+  # Numbers are predicted as such, unless there are only two.
+  if (is.numeric(levels) && length(levels) > 2) character() else cell_texts(levels)
 }
 
 KivoSortDataset <- function(alphabeticalSort = TRUE, data) {

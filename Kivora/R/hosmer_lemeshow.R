@@ -3,6 +3,7 @@
 KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
   known <- !is.na(fit) & !is.na(obs)
   fit <- fit[known]
+  if (any(fit < 0 | fit > 1)) stop("The model gives no chances; a logistic one does.", call. = FALSE)
   levels <- levels(factor(obs[known]))
   if (length(levels) != 2) stop("The target variable must have two different values.", call. = FALSE)
   true <- obs[known] == levels[2]

@@ -6,6 +6,8 @@ capability_indices <- function(mean, deviation, n, lower = NA, upper = NA, targe
                                confidence.level = 0.95) {
   if (is.na(lower) && is.na(upper)) stop("LSL or USL or both must be specified.", call. = FALSE)
   if (isTRUE(lower >= upper)) stop("The lower specification limit must lie below the upper one.", call. = FALSE)
+  if (!isTRUE(deviation > 0)) stop("Values that do not vary have no capability indices.", call. = FALSE)
+  check_confidence(confidence.level)
   target <- target %||% ((lower + upper) / 2)
   both <- (upper - lower) / (2 * nsigmas * deviation)
   sides <- c(mean - lower, upper - mean) / (nsigmas * deviation)

@@ -32,9 +32,7 @@ shewhart_chart <- function(samples, type, new = NULL, std.dev = NULL, nsigmas = 
   samples <- whole(samples)
   if (!nrow(samples)) stop("There are no samples that a ", type, " chart can show.", call. = FALSE)
   if (!is.null(confidence.level)) {
-    if (confidence.level <= 0 || confidence.level >= 1) {
-      stop("A confidence level lies between 0 and 1, such as 0.95.", call. = FALSE)
-    }
+    check_confidence(confidence.level)
     nsigmas <- stats::qnorm((1 + confidence.level) / 2)
   }
   process <- list(type = type, nsigmas = nsigmas, level = confidence.level)
@@ -44,7 +42,6 @@ shewhart_chart <- function(samples, type, new = NULL, std.dev = NULL, nsigmas = 
   } else {
     process$mean <- stats::weighted.mean(samples$mean, samples$size)
     process$deviation <- process_deviation(samples, std.dev)
-    if (is.na(process$deviation)) stop("These are too few values to tell how the process varies.", call. = FALSE)
     figures <- named_row(Mean = process$mean, `Std. deviation` = process$deviation)
   }
 
@@ -64,6 +61,10 @@ shewhart_chart <- function(samples, type, new = NULL, std.dev = NULL, nsigmas = 
   chart$process <- process
   chart$data.name <- data.name
   chart
+}
+
+check_confidence <- function(level) {
+  if (level <= 0 || level >= 1) stop("A confidence level lies between 0 and 1, such as 0.95.", call. = FALSE)
 }
 
 sample_values <- function(samples, type) {

@@ -44,7 +44,12 @@ pick_samples <- function(groups, rows) {
 # deviations (SD), with equal weights (UWAVE), with those that vary least (MVLUE), or pooled (RMSDF); from single values
 # by their moving range (MR) or all at once (SD).
 process_deviation <- function(groups, method = NULL) {
-  method <- method %||% if (all(groups$size == 1)) "MR" else "UWAVE-R"
+  deviation <- estimate_deviation(groups, method %||% if (all(groups$size == 1)) "MR" else "UWAVE-R")
+  if (is.na(deviation)) stop("These are too few values to tell how the process varies.", call. = FALSE)
+  deviation
+}
+
+estimate_deviation <- function(groups, method) {
   if (method == "MR") return(mean(abs(diff(groups$mean))) / d2(2))
   if (method == "SD") return(stats::sd(groups$mean) / c4(nrow(groups)))
   groups <- groups[groups$size > 1, ]

@@ -70,9 +70,12 @@ show_warning <- function(warning, output) {
   tryInvokeRestart("muffleWarning")
 }
 
-# That a package calls outdated functions is nothing that its users can change.
+# That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
+# tells R the time zone.
 is_for_authors <- function(warning) {
-  inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", conditionMessage(warning))
+  message <- conditionMessage(warning)
+  grepl("'timedatectl'", message, fixed = TRUE) ||
+    inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
 }
 
 # As R writes it, without the calls of this program, and with what it means where people may not know.
