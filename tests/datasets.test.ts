@@ -76,3 +76,14 @@ test('a file is opened, corrected, extended, saved and opened again', async () =
   await open(path, 'OK');
   await shows('people-data', 0, 4, '3');
 });
+
+test('markup and code in a file are texts like any other', async () => {
+  const path = join(folder, "a'); quit(' <b>.csv");
+  const level = `<b>"'); quit('`;
+  await writeFile(path, `<i>x</i>\n${`"${level.replace('"', '""')}"\n`.repeat(3)}b\nb\n`);
+  await open(path, 'OK');
+  await shows('a_quit_b_-data', 1, 1, level);
+  await bench.page.locator('#vargridtab').click();
+  await shows('a_quit_b_-var', 0, 5, `${level}, b`);
+  await shows('a_quit_b_-var', 0, 1, 'X.i.x..i.');
+});

@@ -14,6 +14,7 @@ const options: GridOption = {
   enableColumnReorder: false,
   // Cell texts and variable names come from files: they are never markup.
   enableHtmlRendering: false,
+  defaultFormatter: (_row, _cell, value) => String(value ?? ''),
   frozenColumn: 0,
   rowHeight: 22,
 };
