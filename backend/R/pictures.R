@@ -17,8 +17,7 @@ starts_page <- function() {
 
 # Whether this is called out of a function that draws: a warning, say, halfway through a plot.
 is_drawing <- function() {
-  drawing <- getNamespaceExports("graphics")
-  any(vapply(sys.calls(), is_call_of, NA, drawing))
+  length(pictures$devices) > 0 && any(vapply(sys.calls(), is_call_of, NA, getNamespaceExports("graphics")))
 }
 
 # Gives later plots the size in pixels. A clean page forgets what par() and earlier plots left behind.
@@ -40,19 +39,21 @@ open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
   read <- svglite::svgstring(width, height, scaling = 1.25)
   # Lets dev.copy() and recordPlot() work.
   grDevices::dev.control("enable")
-  device <- list2env(list(read = read, shown = character(), number = grDevices::dev.cur()))
+  device <- list2env(list(
+    read = read, source = character(), pages = character(), shown = character(), number = grDevices::dev.cur()
+  ))
   pictures$devices <- c(pictures$devices, device)
 }
 
-# The pages drawn so far; an empty one is an empty text.
+# The pages drawn so far; an empty one is an empty text. Only those that are new or have changed are looked at again.
 read_pages <- function() {
   for (device in pictures$devices) {
-    source <- device$read()
-    if (identical(source, device$source)) next
+    source <- as.vector(device$read())
+    changed <- which(!(source == device$source[seq_along(source)]) %in% TRUE)
     device$source <- source
     # A page that ends gets an empty group, which changes nothing in the picture.
-    pages <- gsub("<g[^>]*>\\s*</g>\\s*", "", unclass(source))
-    device$pages <- ifelse(grepl("<g", pages, fixed = TRUE), pages, "")
+    pages <- gsub("<g[^>]*>\\s*</g>\\s*", "", source[changed])
+    device$pages[changed] <- ifelse(grepl("<g", pages, fixed = TRUE), pages, "")
   }
   unlist(lapply(pictures$devices, `[[`, "pages"))
 }
