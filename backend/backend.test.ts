@@ -146,6 +146,7 @@ describe('R text gives its items in the order in which they arise', () => {
 
     // Code that disturbs the session it runs in.
     ['break\n1', [expect.stringMatching(/^error: /), 'text: [1] 1']],
+    ['invokeRestart("abort")\n1', ['text: [1] 1']],
     ['unlink(tempdir(), recursive = TRUE)\n1\n2', ['text: [1] 1', 'text: [1] 2']],
     ['closeAllConnections()\nrm(list = ls())\n1', ['text: [1] 1']],
     ['sink(tempfile())\n1\nsink()\n2', ['text: [1] 2']],
@@ -228,6 +229,7 @@ describe('on a split dataset', () => {
     'local({ cars$x[1] <<- 1L }); nrow(cars)',
     'small <- cars[1:2, ]; KivoLoadRefresh("small"); nrow(cars)',
     'utils::write.csv(cars, nullfile()); nrow(cars)',
+    'kept <- cars; rm("cars"); assign("cars", kept); nrow(cars)',
   ])('%s works on the whole', async (code) => expect((await run(code)).at(-1)).toBe('text: [1] 5'));
 
   test.each(['local({ cars$x <- 0; cars[, "x"] })', 'KivoLoadRefresh("cars", FALSE)'])(

@@ -30,6 +30,7 @@ works_on_whole <- function(code, name, local = FALSE) {
   # With FALSE it shows nothing anew.
   if (called %in% loading) return(!any(vapply(as.list(code)[-1], identical, NA, FALSE)))
   if (grepl(saving, called)) return(TRUE)
+  if (called %in% c("rm", "remove")) return(name %in% unlist(lapply(as.list(code)[-1], as.character)))
   if (called %in% c("<-", "=", "<<-") && changed_object(code[[2]], local && called != "<<-") == name) return(TRUE)
   local <- local || called %in% c("local", "function", "with", "within")
   any(vapply(as.list(code)[-1], works_on_whole, NA, name, local))

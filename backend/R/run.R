@@ -25,24 +25,26 @@ run_expressions <- function(code, output) {
 
 # Gives whether the expression ran without an error.
 run_expression <- function(expression, output) {
-  tryCatch(
-    withCallingHandlers(
-      {
-        result <- withVisible(eval(expression, globalenv()))
-        if (result$visible) print_value(result$value)
-        TRUE
-      },
-      message = function(message) show_message(message, output),
-      warning = function(warning) show_warning(warning, output)
+  fail <- function(text) {
+    output$say("error", text)
+    FALSE
+  }
+  withRestarts(
+    tryCatch(
+      withCallingHandlers(
+        {
+          result <- withVisible(eval(expression, globalenv()))
+          if (result$visible) print_value(result$value)
+          TRUE
+        },
+        message = function(message) show_message(message, output),
+        warning = function(warning) show_warning(warning, output)
+      ),
+      error = function(error) fail(condition_text("Error", error)),
+      interrupt = function(interrupt) fail("Interrupted.\n")
     ),
-    error = function(error) {
-      output$say("error", condition_text("Error", error))
-      FALSE
-    },
-    interrupt = function(interrupt) {
-      output$say("error", "Interrupted.\n")
-      FALSE
-    }
+    # Without a prompt to go back to, R would end the session.
+    abort = function() FALSE
   )
 }
 
