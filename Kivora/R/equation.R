@@ -12,6 +12,7 @@ KivoEquation <- function(model, estimates = FALSE) {
   intercepts <- if (ordinal) model$zeta else values[names(values) == "(Intercept)"]
   intercepts <- if (estimates) figures(intercepts) else if (length(intercepts)) paste0("\\alpha", if (ordinal) "_j")
   if (!length(intercepts)) terms[1] <- sub("^\\+ ", "", terms[1])
+  terms <- c(terms, paste(if (ordinal) "-" else "+", offsets(model), recycle0 = TRUE))
   if (!estimates) terms <- c(terms, random_terms(model))
 
   lines <- Map(function(left, intercept) {
@@ -63,6 +64,13 @@ term_labels <- function(model, names) {
     }, "")
     paste(labels, collapse = " \\times ")
   }, "")
+}
+
+# What counts with a coefficient of 1, such as the time that people were watched.
+offsets <- function(model) {
+  terms <- stats::terms(model)
+  calls <- as.list(attr(terms, "variables"))[1 + attr(terms, "offset")]
+  vapply(calls, function(call) as_text(deparse1(call[[2]])), "")
 }
 
 # What varies beside the explained part: random effects, and the error.

@@ -13,6 +13,8 @@ test_that("equations tell a model's terms, levels and estimates", {
   has(glm(am ~ wt, binomial, cars),
       "\\frac{\\widehat{P}(am = 1)}{1 - \\widehat{P}(am = 1)}\\right] &= 12.04 - 4.02\\,wt")
 
+  has(glm(carb ~ wt + offset(log(disp)), poisson, cars), "\\,wt + log(disp)")
+
   # Heavier cars have fewer gears, so the term that is taken off is negative.
   ordinal <- MASS::polr(gear ~ wt, cars)
   has(ordinal, "\\widehat{P}(gear \\leq 3)", paste0(sprintf("%.2f", ordinal$zeta[[2]]), " + "))
