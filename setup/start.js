@@ -29,4 +29,9 @@ try {
   console.error(error.message);
   process.exit(1);
 }
-await import(program);
+try {
+  await import(program);
+} catch (error) {
+  console.error(`Kivora Statistics can't go on: ${error instanceof Error ? error.message : error}`);
+  process.exit(1);
+}

@@ -56,10 +56,6 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       });
   }
 
-  /** What can't be written to the disk still holds for this run. */
-  const keep = (changed: object) =>
-    settings.set(changed).catch(({ message }) => window.showError("Can't save the settings", message));
-
   return {
     listModules: () => modules,
     pageReady,
@@ -96,11 +92,11 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     saveDatasetAs: ({ datasetName }) => saving.saveAs(datasetName),
 
     async saveSettings(changed) {
-      await keep(changed);
+      await settings.set(changed);
       window.tell('applySettings', getAppConfigFromFile(settings));
     },
     async savePlotTheme(changed) {
-      await keep(changed);
+      await settings.set(changed);
       window.tell('applyPlotTheme', getThemeFromStore(settings));
     },
 

@@ -12,8 +12,11 @@ export async function openSettings(userData: string, version: string): Promise<S
   const files = await readdir(userData);
   const settings = await Store.open(join(userData, name));
   const old = files.includes(name) ? undefined : getOldStore(files);
-  if (old) await restoreUserSettings(await Store.open(join(userData, `${old}.json`)), settings);
-  else await settings.set(getAppConfigFromFile(settings));
+  const first = old
+    ? restoreUserSettings(await Store.open(join(userData, `${old}.json`)), settings)
+    : settings.set(getAppConfigFromFile(settings));
+  // A full disk is told of at the next write, when there is a window to do that in.
+  await first.catch(() => {});
   return settings;
 }
 

@@ -5,6 +5,8 @@ import { replaceFile } from '../shell/host/files';
 export class Store {
   /** The last write; settled once everything that was stored is on the disk. */
   saved: Promise<void> = Promise.resolve();
+  /** Hears of a failed write instead of whoever stored something: the values hold for this run all the same. */
+  unsaved?: (error: Error) => void;
 
   private constructor(
     readonly path: string,
@@ -47,6 +49,6 @@ export class Store {
   private save() {
     const write = () => replaceFile(this.path, JSON.stringify(Object.fromEntries(this.values), null, 2));
     this.saved = this.saved.then(write, write);
-    return this.saved;
+    return this.unsaved ? this.saved.catch(this.unsaved) : this.saved;
   }
 }

@@ -46,6 +46,15 @@ test('what is stored is there again, in the order it was set; a damaged file is 
   expect(await readdir(folder)).toEqual(['a.json.damaged']);
 });
 
+test('what cannot be written holds for this run, and is told', async () => {
+  const store = await Store.open(join(folder, 'none', 'a.json'));
+  await expect(store.set({ x: 1 })).rejects.toThrow('ENOENT');
+  const told = new Promise((unsaved) => Object.assign(store, { unsaved }));
+  await store.set({ y: 2 });
+  expect(await told).toMatchObject({ code: 'ENOENT' });
+  expect([store.get('x'), store.get('y')]).toEqual([1, 2]);
+});
+
 test('a user-data folder belongs to one program, until it ends', async () => {
   const claim = await claimUserData(folder);
   expect(await claimUserData(folder)).toBeUndefined();

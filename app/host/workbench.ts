@@ -40,6 +40,14 @@ export function openWorkbench(parts: Parts) {
   const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
   const session = new BackendSession(startR);
   const window = mainWindow(() => opened, log.write);
+  settings.unsaved = ({ message }) => {
+    // Once is enough: the next writes fail for the same reason.
+    settings.unsaved = () => {};
+    void window.showError(
+      "Can't save the settings",
+      `${message}\nWhat you change holds until the program ends.`,
+    );
+  };
   const loaded: LoadedDatasets = new Map();
   const files = { window, session, settings, loaded, log, temporary };
   const opening = new DatasetOpening(files);

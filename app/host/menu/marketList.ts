@@ -20,8 +20,12 @@ export async function findMarketplace(applicationFolder: string, userData: strin
   if (!production) return source;
   if (existsSync(copy)) return copy;
   if (!existsSync(source)) return source;
-  await replaceFile(copy, await readFile(source));
-  return copy;
+  const copied = readFile(source).then((list) => replaceFile(copy, list));
+  // Without room for a copy, the menu still comes up.
+  return copied.then(
+    () => copy,
+    () => source,
+  );
 }
 
 /** The markets that a person gets dialogs from, beside the program's own. */
