@@ -9,9 +9,9 @@ cell_texts.default <- function(x) {
   texts
 }
 
-cell_texts.character <- function(x) as.vector(x)
+cell_texts.character <- function(x) as_utf8(as.vector(x))
 
-cell_texts.factor <- function(x) levels(x)[x]
+cell_texts.factor <- function(x) as_utf8(levels(x))[x]
 
 cell_texts.logical <- function(x) as.character(x)
 

@@ -18,7 +18,11 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
   for (row in x) for (column in y) {
     present <- data[stats::complete.cases(data[c(row, column, layers, weight)]), , drop = FALSE]
     if (!nrow(present)) stop("No row has a value in each of the variables.", call. = FALSE)
-    present[c(row, column)] <- lapply(present[c(row, column)], factor)
+    present[c(row, column)] <- lapply(present[c(row, column)], function(x) {
+      x <- factor(x)
+      # With a blank, a value of this name is not taken for the margin.
+      `levels<-`(x, sub("^Total$", "Total ", levels(x)))
+    })
     in_layers <- function(describe, ...) {
       describe_groups(present, layers, function(rows) {
         describe(stats::xtabs(stats::reformulate(c(row, column), weight), present[rows, ]), ...)

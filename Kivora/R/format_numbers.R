@@ -22,9 +22,10 @@ figure <- "^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$"
 number_cells <- function(values, digits, scientific) {
   sizes <- abs(values)
   whole <- all((sizes == round(sizes) & sizes < 1e15)[is.finite(sizes)])
-  if (whole) return(list(texts = formatC(values, digits = 0, format = "f")))
+  if (whole) digits <- 0
   # What would read -0.0000 is 0.0000.
   texts <- formatC(replace(values, which(sizes < 0.5 * 10^-digits), 0), digits = digits, format = "f")
+  if (whole) return(list(texts = texts))
   extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < 10^-digits)
   if (!length(extreme)) return(list(texts = texts))
   tails <- character(length(values))

@@ -7,6 +7,7 @@
 #   lacks    classes that the format doesn't know: their values are written as text
 #   one_way  a file of others would lose something if it were written back: saving asks for a new one
 #   barred   what a name can't hold, and `longest` how long it can be
+#   largest  the largest number that comes back whole
 #   coded    a factor is written as codes with labels
 #   csv_sep  the separator, where the extension tells it
 file_formats <- function() {
@@ -58,12 +59,12 @@ file_formats <- function() {
     XPT = list(
       read = function(file, request) read_statistics("haven::read_xpt", file),
       write = function(data, file, request) haven::write_xpt(data, file, name = "dataset", version = 8),
-      untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32
+      untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32, largest = 1e74
     ),
     DBF = list(
       read = function(file, request) read_with("foreign::read.dbf", file, as.is = TRUE),
       write = function(data, file, request) foreign::write.dbf(data, file),
-      untyped = TRUE, lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10
+      untyped = TRUE, lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10, largest = 1e15
     ),
     ARFF = list(
       read = function(file, request) read_with("KivoReadArff", file),

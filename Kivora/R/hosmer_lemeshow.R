@@ -19,7 +19,7 @@ KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
     ), class = "htest")
   }
   list(
-    C = compare(stats::quantile(fit, seq(0, 1, 1 / groups)), "C", "Hosmer-Lemeshow test, groups of equally many rows"),
-    H = compare(seq(0, 1, 1 / groups), "H", "Hosmer-Lemeshow test, groups of equal width")
+    C = compare(stats::quantile(fit, seq(0, 1, length.out = groups + 1)), "C", "Hosmer-Lemeshow test, groups of equally many rows"),
+    H = compare(seq(0, 1, length.out = groups + 1), "H", "Hosmer-Lemeshow test, groups of equal width")
   )
 }

@@ -54,7 +54,7 @@ write_html <- function(data, file) {
 element <- function(name, content) paste0("<", name, ">", content, "</", name, ">")
 
 escape <- function(texts) {
-  texts[is.na(texts)] <- ""
+  texts <- as_utf8(replace(texts, is.na(texts), ""))
   gsub(">", "&gt;", gsub("<", "&lt;", gsub("&", "&amp;", texts, fixed = TRUE), fixed = TRUE), fixed = TRUE)
 }
 

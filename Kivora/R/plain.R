@@ -15,6 +15,21 @@ plain_frame <- function(data) {
   data
 }
 
+# R reads files without asking for their encoding. What can't be UTF-8 is taken for the encoding of western Windows.
+as_utf8 <- function(texts) {
+  wrong <- which(!validEnc(texts))
+  texts[wrong] <- iconv(texts[wrong], "windows-1252", "UTF-8", sub = "byte")
+  texts
+}
+
+mend_encodings <- function(data) {
+  for (i in seq_along(data)) {
+    if (is.character(data[[i]])) data[[i]] <- as_utf8(data[[i]])
+    else if (is.factor(data[[i]])) levels(data[[i]]) <- as_utf8(levels(data[[i]]))
+  }
+  data
+}
+
 # The names stay as they are; they are looked after elsewhere.
 as_frame <- function(table) {
   # Distances keep only one half of their table.
@@ -80,7 +95,7 @@ value_codes <- function(table) {
 # Gives the columns names that R code can use; `headers` says which were changed.
 valid_names <- function(names) {
   names[is.na(names)] <- ""
-  make.names(iconv(names, to = "UTF-8", sub = "_"), unique = TRUE)
+  make.names(as_utf8(names), unique = TRUE)
 }
 
 say_renamed <- function(old, new) {

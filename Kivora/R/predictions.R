@@ -10,6 +10,7 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   outcomes <- dependent_variables(model)
   # Trees predict from what a row has; the other models need all of it.
   whole <- rowSums(is.na(data[independent_variables(model)])) == 0 | inherits(model, c("rpart", "xgb.Booster"))
+  if (!any(whole)) stop("No row has a value in each variable that the model predicts from.", call. = FALSE)
   predicted <- predictions(model, data[whole, , drop = FALSE])
   if (confinterval && class(model)[1] == "lm") {
     limits <- stats::predict(model, data[whole, , drop = FALSE], interval = "confidence", level = level)

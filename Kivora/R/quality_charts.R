@@ -41,7 +41,7 @@ shewhart_chart <- function(samples, type, new = NULL, std.dev = NULL, nsigmas = 
     figures <- named_row(`Mean rate` = process$rate)
   } else {
     process$mean <- stats::weighted.mean(samples$mean, samples$size)
-    process$deviation <- process_deviation(samples, std.dev)
+    process$deviation <- process_deviation(samples, std.dev %||% if (type == "S") "UWAVE-SD")
     figures <- named_row(Mean = process$mean, `Std. deviation` = process$deviation)
   }
 

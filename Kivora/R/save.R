@@ -68,6 +68,9 @@ fit_to_format <- function(name, format) {
   codes <- if (isTRUE(format$coded)) get_note(name, "codes")
   for (column in names(data)) {
     values <- data[[column]]
+    if (is.numeric(values) && any(abs(values[is.finite(values)]) > format$largest)) {
+      stop("Files of this kind can't hold numbers as large as those of \"", column, "\". Choose another kind.")
+    }
     if (inherits(values, format$lacks %||% "")) values <- as_texts(values)
     data[[column]] <- if (isTRUE(format$coded)) with_codes(values, codes[[column]]) else values
   }

@@ -22,8 +22,8 @@ KivoLoadRefreshDataframe <- function(dataframe) {
 
 # Makes the dataset from a table: a plain frame whose columns have valid names.
 settle_dataset <- function(name, table) {
-  data <- plain_frame(table)
-  old <- names(data)
+  data <- mend_encodings(plain_frame(table))
+  old <- as_utf8(names(data))
   names(data) <- valid_names(old)
   say_renamed(old, names(data))
   changed <- names(data) != old

@@ -10,6 +10,11 @@ read_sheet <- function(file, request) {
 # A workbook that the dataset came from keeps its looks: only the cells change.
 write_workbook <- function(data, file, request) {
   if (nrow(data) >= 1048576) stop("A worksheet has room for 1,048,575 rows of data.")
+  # Its calendar begins in 1900.
+  early <- vapply(data, function(column) {
+    inherits(column, c("Date", "POSIXct")) && any(as.Date(column) < as.Date("1900-03-01"), na.rm = TRUE)
+  }, NA)
+  data[early] <- lapply(data[early], as_texts)
   sheet <- request$wsName
   if (is.null(request$file_path)) return(openxlsx::write.xlsx(data, file, sheetName = sheet))
   workbook <- openxlsx::loadWorkbook(request$file_path)

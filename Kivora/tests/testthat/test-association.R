@@ -11,6 +11,10 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   expect_equal(found[[2]]$`p-value`, c(test$p.value, NA))
   expect_match(found[[2]]$Error[2], "square")
 
+  # A value may be called like the margin.
+  named <- KivoCrossTable(data.frame(size = c("Total", "Total", "Unit"), x = 1:3), prop.c = TRUE, long_table = TRUE)
+  expect_equal(subset(named[[1]], x == "Total")$Count, c(1, 2, 3))
+
   # Each row of the table counts as often as it says.
   people <- as.data.frame(Titanic)
   found <- KivoCrossTable(people, "Class", "Survived", "Sex", "Freq", chisq = TRUE)

@@ -2,7 +2,7 @@ awkward <- data.frame(
   `body mass` = c(123.4567891, NA, 100000, 0.1), id = c("007", "010", "1234567890123456789", "08"),
   note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <é>", "NA"),
   group = factor(c("lo", NA, "hi", "hi"), c("lo", "hi")),
-  passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1999-12-31", "2020-07-05")),
+  passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1850-12-31", "2020-07-05")),
   moment = as.POSIXct(c("2020-07-05 10:20:30", NA, "1999-12-31 00:00:00", "2020-07-05 10:20:30"), tz = "UTC"),
   count = c(1L, NA, 3L, 100000L), check.names = FALSE
 )
@@ -151,6 +151,15 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
   saveRDS(lm(dist ~ speed, cars), model)
   open_as("model", model)
   expect_false(exists("model", globalenv()))
+})
+
+test_that("numbers that a format would garble are not written", {
+  local_dataset("large", data.frame(id = c(1, 1.5e15)))
+  for (type in c("DBF", "XPT")) {
+    file <- withr::local_tempfile(fileext = tolower(type))
+    if (type == "XPT") put_dataset("large", 1e70 * current("large"))
+    expect_error(KivosaveAsDataset(file, type, dataSetNameOrIndex = "large"), "numbers as large as those of \"id\"")
+  }
 })
 
 test_that("a failed save keeps the old file", {

@@ -42,6 +42,14 @@ test_that("columns are described as the dialogs expect", {
   ))
 })
 
+test_that("texts that R read in another encoding become readable", {
+  data <- setNames(data.frame("caf\xe9", factor("b")), c("a", "\xe9t\xe9"))
+  expect_equal(shown_lines(data), c("a|\u00e9t\u00e9", "caf\u00e9|b"))
+  local_dataset("french", data)
+  told(KivoLoadRefresh("french"))
+  expect_equal(current("french"), setNames(data.frame("caf\u00e9", factor("b")), c("a", "\u00e9t\u00e9")))
+})
+
 test_that("a frame on its way to the grid becomes plain and keeps its meaning", {
   wild <- data.table::data.table(`x'); system('id'); ('` = 1:2, `if` = 3:4)
   wild$scaled <- scale(c(1, 3))
