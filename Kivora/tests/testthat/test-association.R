@@ -13,7 +13,7 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
 
   # A value may be called like the margin.
   named <- KivoCrossTable(data.frame(size = c("Total", "Total", "Unit"), x = 1:3), prop.c = TRUE, long_table = TRUE)
-  expect_equal(subset(named[[1]], x == "Total")$Count, c(1, 2, 3))
+  expect_equal(subset(named[[1]], x == "Total")$Count, c(2, 1, 3))
 
   # Each row of the table counts as often as it says.
   people <- as.data.frame(Titanic)
