@@ -37,7 +37,10 @@ interface Groups {
 /** R text that describes a variable in each group. */
 export function describeGroups({ dataset, by, of, statistics }: Groups): string {
   const columns = Object.fromEntries(
-    Object.entries(statistics).map((column) => column.map((text) => text.replaceAll('%', of))),
+    Object.entries(statistics)
+      // It would take the place of a group that is called the same.
+      .map(([name, call]) => [by.includes(name) ? `${name}_%` : name, call])
+      .map((column) => column.map((text) => text.replaceAll('%', of))),
   );
   // A statistic that is called like the variable would take its place in those after it.
   const apart = Object.hasOwn(columns, of) ? [rCall('data.frame', columns)] : [columns];

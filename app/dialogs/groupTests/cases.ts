@@ -99,10 +99,10 @@ export const cases: Cases = {
   ],
   kruskalWallisTest: [
     {
-      data: 'PlantGrowth',
-      values: { tvarbox1: 'weight', tvarbox2: 'group' },
+      data: 'plants <- transform(PlantGrowth, count = group)',
+      values: { tvarbox1: 'weight', tvarbox2: 'count' },
       pictures: 1,
-      shows: ['ctrl weight 10', '7.9882 0.0184*', 'trt2 0.1260 0.0268*'],
+      shows: ['count_weight', 'ctrl weight 10', '7.9882 0.0184*', 'trt2 0.1260 0.0268*'],
     },
     {
       data: 'cars <- transform(mtcars, count = mpg, am = am == 1)',
