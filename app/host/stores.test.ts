@@ -48,10 +48,10 @@ test('what is stored is there again, in the order it was set; a damaged file is 
 
 test('what cannot be written holds for this run, and is told', async () => {
   const store = await Store.open(join(folder, 'none', 'a.json'));
-  await expect(store.set({ x: 1 })).rejects.toThrow('ENOENT');
+  await expect(store.set({ x: 1 })).rejects.toThrow('it does not exist');
   const told = new Promise((unsaved) => Object.assign(store, { unsaved }));
   await store.set({ y: 2 });
-  expect(await told).toMatchObject({ code: 'ENOENT' });
+  expect(await told).toMatchObject({ message: expect.stringContaining('it does not exist') });
   expect([store.get('x'), store.get('y')]).toEqual([1, 2]);
 });
 

@@ -7,28 +7,12 @@ import type { DesktopHostCalls, FileContent, FolderEntry, FoundPath } from '../.
 import type { Handlers } from '../../shared/link';
 import type { pickerPlaces } from './places';
 
-/** Writes beside the target, then renames: a write that fails halfway leaves the old file whole. */
-export async function replaceFile(path: string, content: string | Uint8Array) {
-  const target = await realpath(path).catch(() => path);
-  const mode = await stat(target).then(
-    (old) => old.mode,
-    () => undefined,
-  );
-  const beside = `${target}.${randomUUID().slice(0, 8)}.new`;
-  try {
-    await writeFile(beside, content, { mode });
-    await rename(beside, target);
-  } catch (error) {
-    await rm(beside, { force: true });
-    throw error;
-  }
-}
-
 const reasons: Record<string, string> = {
   EACCES: 'you have no right to do that',
   EPERM: 'you have no right to do that',
   EROFS: 'the disk can only be read',
   ENOSPC: 'the disk is full',
+  EDQUOT: 'your share of the disk is full',
   ENOENT: 'it does not exist',
   ENOTDIR: 'it is not a folder',
   EISDIR: 'it is a folder',
@@ -43,6 +27,21 @@ async function trying<Result>(action: string, path: string, work: Promise<Result
     const { code = '', message } = error as NodeJS.ErrnoException;
     throw new Error(`Can't ${action} "${path}": ${reasons[code] ?? message}.`, { cause: error });
   }
+}
+
+/** Writes beside the target, then renames: a write that fails halfway leaves the old file whole. */
+export async function replaceFile(path: string, content: string | Uint8Array) {
+  const target = await realpath(path).catch(() => path);
+  const mode = await stat(target).then(
+    (old) => old.mode,
+    () => undefined,
+  );
+  const beside = `${target}.${randomUUID().slice(0, 8)}.new`;
+  const write = async () => {
+    await writeFile(beside, content, { mode });
+    await rename(beside, target);
+  };
+  await trying('save', path, write()).finally(() => rm(beside, { force: true }));
 }
 
 async function describe(folder: string, name: string): Promise<FolderEntry> {
@@ -100,5 +99,5 @@ export const fileHandlers = (places: ReturnType<typeof pickerPlaces>) =>
       await trying('make the folder', path, mkdir(path));
     },
     readFile: ({ path }) => trying('read', path, readContent(path)),
-    writeFile: ({ path, content }) => trying('save', path, replaceFile(path, fromWire(content))),
+    writeFile: ({ path, content }) => replaceFile(path, fromWire(content)),
   }) satisfies Partial<Handlers<DesktopHostCalls>>;

@@ -37,7 +37,8 @@ export function pickerPlaces({ userData, documents }: { userData: string; docume
     last: async () => (await recent())[0] ?? documents,
     async remember(folder: string) {
       const others = (await recent()).filter((known) => known !== folder);
-      await replaceFile(store, JSON.stringify([folder, ...others].slice(0, 6)));
+      // Whoever has chosen a file gets it, also when the disk is full.
+      await replaceFile(store, JSON.stringify([folder, ...others].slice(0, 6))).catch(() => {});
     },
     async list(): Promise<Place[]> {
       const { home, desktop, downloads } = personalFolders;
