@@ -20,19 +20,25 @@ export const reliabilityAnalysisCronbachsAlpha = defineDialog({
     tvarbox2: dstVariableList({ label: 'Enter items above that are reverse scored', filter: items }),
   },
 
-  code: ({ tvarbox1, tvarbox2 }, { dataset }) => r`
-    local({
-      result <- ${rCall('psych::alpha', `${dataset}[c(${quoted(tvarbox1)})]`, { keys: when(tvarbox2.length, `c(${quoted(tvarbox2)})`) })}
-      coefficients <- c("Cronbach's Alpha", "Cronbach's Standardized Alpha", "Guttman's Lambda 6")
-      names(result$total)[1:3] <- coefficients
-      names(result$alpha.drop)[1:3] <- coefficients
+  code({ tvarbox1, tvarbox2 }, { dataset }) {
+    const alpha = rCall('psych::alpha', `${dataset}[c(${quoted(tvarbox1)})]`, {
+      keys: when(tvarbox2.length, `c(${quoted(tvarbox2)})`),
+    });
+    return r`
+      local({
+        # It says so when items have too many values to count them
+        result <- suppressMessages(${alpha})
+        coefficients <- c("Cronbach's Alpha", "Cronbach's Standardized Alpha", "Guttman's Lambda 6")
+        names(result$total)[1:3] <- coefficients
+        names(result$alpha.drop)[1:3] <- coefficients
 
-      ${table('total', 'Reliability Statistics')}
-      ${table('alpha.drop', 'Reliability if an item is dropped')}
-      ${table('item.stats', 'Item Statistics')}
-      ${table('response.freq', 'Non missing response frequency for each item')}
-    })
-  `,
+        ${table('total', 'Reliability Statistics')}
+        ${table('alpha.drop', 'Reliability if an item is dropped')}
+        ${table('item.stats', 'Item Statistics')}
+        ${table('response.freq', 'Non missing response frequency for each item')}
+      })
+    `;
+  },
 
   help: {
     title: "Cronbach's Alpha",
