@@ -13,4 +13,5 @@ KivoLoadRpkgDataset <- function(datasetname, datasetobj = datasetname, RPkgName)
   loaded <- new.env()
   utils::data(list = sub(".* \\((.*)\\)$", "\\1", item[1]), package = RPkgName, envir = loaded)
   put_dataset(datasetname, as_frame(loaded[[datasetobj]]))
+  note_saved(datasetname)
 }

@@ -23,6 +23,7 @@ save_dataset <- function(name, path, type, request) {
       request$csv_sep <- request$csv_sep %||% format$csv_sep
       data <- fit_to_format(name, format)
       replace_file(path, type, function(file) format$write(data, file, request))
+      note_saved(name)
     },
     error = function(problem) {
       stop("Can't save \"", basename(path), "\": ", conditionMessage(problem), call. = FALSE)

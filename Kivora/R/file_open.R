@@ -47,6 +47,7 @@ read_dataset <- function(request) {
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
   set_note(request$datasetName, "file", utils::modifyList(request, as.list(reading$kept)))
+  note_saved(request$datasetName)
   list(
     message = size_text(get_dataset(request$datasetName)),
     needsSaveAs = is.null(format$write) || isTRUE(format$one_way) || length(parts) > 1 || isTRUE(reading$one_way)
