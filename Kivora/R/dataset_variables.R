@@ -117,3 +117,7 @@ insert_column <- function(data, name, values, at) {
   attributes(columns) <- attributes
   columns
 }
+
+KivoSortDataset <- function(alphabeticalSort = TRUE, data) {
+  data[order(names(data), decreasing = !alphabeticalSort)]
+}

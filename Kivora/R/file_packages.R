@@ -1,5 +1,13 @@
 # The datasets that packages bring along, named as the list of them does: "beaver1 [datasets]".
 
+# The datasets of the packages, each as "name [package]".
+KivoGetDatasetNameTitle <- function(package = "All_Installed_Packages") {
+  if (identical(package, "All_Installed_Packages")) package <- .packages(all.available = TRUE)
+  found <- utils::data(package = package)$results
+  # An item may tell its file too, as in "beaver1 (beavers)".
+  paste0(sub(" .*", "", found[, "Item"]), " [", found[, "Package"], "]", recycle0 = TRUE)
+}
+
 KivoGetDatasetNameFromPackageDatasetList <- function(entry) sub(" \\[.*", "", entry)
 
 KivoGetPackageNameFromPackageDatasetList <- function(entry) sub(".* \\[(.*)\\]$", "\\1", entry)

@@ -47,11 +47,14 @@ p_value_cells <- function(values, digits, scientific) {
   cells <- if (all(is.na(shown))) list(texts = character(length(values))) else number_cells(shown, digits, scientific)
   cells$texts[small] <- paste0("<", sub("^0", "", format(10^-min(digits, 3), scientific = FALSE)))
   if (!settings$drop_asterisk) {
-    stars <- c("***", "**", "*", "")[findInterval(values, c(0.001, 0.01, 0.05)) + 1]
-    stars[is.na(values)] <- ""
-    cells$tails <- paste0(cells$tails, stars)
+    cells$tails <- paste0(cells$tails, significance_stars(values))
   }
   cells
+}
+
+significance_stars <- function(p_values) {
+  stars <- c("***", "**", "*", "")[findInterval(p_values, c(0.001, 0.01, 0.05)) + 1]
+  replace(stars, is.na(stars), "")
 }
 
 count <- function(number, noun = NULL) {

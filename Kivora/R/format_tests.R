@@ -52,12 +52,6 @@ rk.describe.alternative <- function(test) {
   paste("true", names(value) %||% "value", "is", relation, format(value), collapse = ", ")
 }
 
-# The most frequent value; of several, the first.
-getmode <- function(x, na.rm = TRUE) {
-  values <- unique(if (na.rm) x[!is.na(x)] else x)
-  values[which.max(tabulate(match(x, values)))]
-}
-
 # Car's test for outliers: those that it finds, or else the row that is farthest off.
 result_parts.outlierTest <- function(object) {
   columns <- list(

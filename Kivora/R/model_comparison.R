@@ -25,8 +25,8 @@ coefficient_texts <- function(model) {
   error <- table[, grep("^std|^se\\(", colnames(table), ignore.case = TRUE)[1]]
   p_column <- grep("^p", colnames(table), ignore.case = TRUE)
   p <- if (length(p_column)) table[, p_column[1]] else 2 * stats::pnorm(-abs(table[, 1] / error))
-  stars <- c("***", "**", "*", "")[findInterval(p, c(0.001, 0.01, 0.05)) + 1]
-  setNames(paste0(figures(table[, 1]), stars, " (", figures(error), ")"), rownames(table))
+  texts <- paste0(shown_texts(table[, 1]), significance_stars(p), " (", shown_texts(error), ")")
+  setNames(texts, rownames(table))
 }
 
 fit_texts <- function(model) {
@@ -36,5 +36,5 @@ fit_texts <- function(model) {
     `R-squared` = summary$r.squared, `Adjusted R-squared` = summary$adj.r.squared, AIC = figure(stats::AIC),
     BIC = figure(stats::BIC), `Log-likelihood` = figure(stats::logLik), Observations = figure(stats::nobs)
   ))
-  setNames(vapply(values, figures, ""), names(values))
+  setNames(vapply(values, shown_texts, ""), names(values))
 }

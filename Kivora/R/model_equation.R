@@ -7,10 +7,10 @@ KivoEquation <- function(model, estimates = FALSE) {
 
   # An ordinal model has an intercept for each threshold, and takes the rest off.
   minus <- xor(ordinal, estimates & slopes < 0)
-  factors <- if (estimates) figures(abs(slopes)) else sprintf("\\beta_{%d}", seq_along(slopes))
+  factors <- if (estimates) shown_texts(abs(slopes)) else sprintf("\\beta_{%d}", seq_along(slopes))
   terms <- paste0(ifelse(minus, "- ", "+ "), factors, "\\,", term_labels(model, names(slopes)), recycle0 = TRUE)
   intercepts <- if (ordinal) model$zeta else values[names(values) == "(Intercept)"]
-  intercepts <- if (estimates) figures(intercepts) else if (length(intercepts)) paste0("\\alpha", if (ordinal) "_j")
+  intercepts <- if (estimates) shown_texts(intercepts) else if (length(intercepts)) paste0("\\alpha", if (ordinal) "_j")
   if (!length(intercepts)) terms[1] <- sub("^\\+ ", "", terms[1])
   terms <- c(terms, paste(if (ordinal) "-" else "+", offsets(model), recycle0 = TRUE))
   if (!estimates) terms <- c(terms, random_terms(model))
@@ -24,8 +24,6 @@ KivoEquation <- function(model, estimates = FALSE) {
   }, left_side(model, estimates), if (length(intercepts)) intercepts else NA)
   structure(paste0("\\begin{aligned}\n", paste(lines, collapse = " \\\\\n"), "\n\\end{aligned}"), class = "equation")
 }
-
-figures <- function(values) number_cells(values, KivoGetDecimalDigitSetting(), scientific = FALSE)$texts
 
 as_text <- function(texts) sprintf("\\text{%s}", latex(texts))
 

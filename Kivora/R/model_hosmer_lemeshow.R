@@ -18,8 +18,9 @@ KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
       p.value = stats::pchisq(value, df, lower.tail = FALSE), method = method
     ), class = "htest")
   }
+  shares <- seq(0, 1, length.out = groups + 1)
   list(
-    C = compare(stats::quantile(fit, seq(0, 1, length.out = groups + 1)), "C", "Hosmer-Lemeshow test, groups of equally many rows"),
-    H = compare(seq(0, 1, length.out = groups + 1), "H", "Hosmer-Lemeshow test, groups of equal width")
+    C = compare(stats::quantile(fit, shares), "C", "Hosmer-Lemeshow test, groups of equally many rows"),
+    H = compare(shares, "H", "Hosmer-Lemeshow test, groups of equal width")
   )
 }

@@ -19,7 +19,9 @@ KivoHoltWintersSeasonal <- function(vars, start, frequency, exponential = FALSE,
   } else {
     list(seasonal = c(add = "additive", mult = "multiplicative")[[seasonal]])
   }
-  model <- do.call(stats::HoltWinters, c(list(series), options))
+  if (anyNA(series)) stop("\"", vars, "\" has missing values. Fill them in before smoothing it.", call. = FALSE)
+  # Written as a call, the model does not hold the whole series as its own description.
+  model <- eval(as.call(c(quote(stats::HoltWinters), quote(series), options)))
   show_forecasts(model, series, vars, 0, ...)
 }
 

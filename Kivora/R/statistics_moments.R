@@ -1,7 +1,8 @@
 # Tests of a sample's shape, and its moments.
 
 # A row for each variable. `test` is a function that gives a test of R's kind; where it refuses a variable, its reason
-# stands instead. `describe` adds the alternative hypothesis in words, `counts` how many values there are and are missing.
+# stands instead. `describe` adds the alternative hypothesis in words, `counts` how many values there are and how many
+# are missing.
 KivoTestEach <- function(data, test, ..., describe = FALSE, counts = FALSE) {
   rows <- lapply(names(data), function(name) {
     x <- data[[name]]

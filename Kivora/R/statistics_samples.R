@@ -17,3 +17,13 @@ standardized_moment <- function(x, order, na.rm) {
   apart <- x - mean(x)
   mean(apart^order) / mean(apart^2)^(order / 2)
 }
+
+# The most frequent value; of several, the first.
+getmode <- function(x, na.rm = TRUE) {
+  values <- unique(if (na.rm) x[!is.na(x)] else x)
+  values[which.max(tabulate(match(x, values)))]
+}
+
+variance <- function(x, ...) stats::var(x, ...)
+
+pigamma <- function(x, deriv = 0) psigamma(x, deriv)

@@ -72,9 +72,3 @@ test_row <- function(test, ...) {
   row <- named_row(t = test$statistic, df = test$parameter, `p-value` = test$p.value, ...)
   cbind(row, limits(test$conf.int[1], test$conf.int[2], level))
 }
-
-named_row <- function(...) data.frame(..., check.names = FALSE)
-
-limits <- function(low, high, level) {
-  setNames(data.frame(low, high), paste0(format(100 * level), "% CI ", c("low", "high")))
-}

@@ -39,7 +39,10 @@ KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix 
     else if (length(prefixOrSuffix)) affixed(colNames, prefixOrSuffix, prefixOrSuffixString)
     else colNames
   if (length(new_names) != length(colNames)) {
-    stop("Give each of the ", length(colNames), " variables one new name; there are ", length(new_names), ".", call. = FALSE)
+    stop(
+      "Give each of the ", length(colNames), " variables one new name; there are ", length(new_names), ".",
+      call. = FALSE
+    )
   }
   change_variables(dataSetNameOrIndex, colNames, new_names, function(column) {
     if (!is.factor(column) || dontMakeFactor) return(car::recode(column, OldNewVals, as.factor = FALSE))

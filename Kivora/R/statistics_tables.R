@@ -1,4 +1,10 @@
-# Tables that tell the same of several groups.
+# Tables of statistics, also for several groups.
+
+named_row <- function(...) data.frame(..., check.names = FALSE)
+
+limits <- function(low, high, level) {
+  setNames(data.frame(low, high), paste0(format(100 * level), "% CI ", c("low", "high")))
+}
 
 # Stacks what `describe` gives for the rows of each group, behind the values that make the group.
 describe_groups <- function(data, by, describe) {
