@@ -34,7 +34,7 @@ KivoDOEExport <- function(design, path, file = deparse1(substitute(design))) {
     }
   )
   for (type in names(write)) replace_file(file.path(path, paste0(file, ".", type)), type, write[[type]])
-  invisible()
+  cat("The folder ", path, " now holds ", toString(paste0(file, ".", names(write))), ".\n", sep = "")
 }
 
 # Gives the design the results that were noted in its exported CSV file. The rows may have been sorted since.

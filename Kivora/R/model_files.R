@@ -3,6 +3,7 @@
 KivoSaveModels <- function(models, file) {
   marked <- lapply(mget(models, globalenv()), `attr<-`, "KivoModel", TRUE)
   replace_file(file, "RData", function(new) save(list = models, file = new, envir = list2env(marked)))
+  cat("Saved ", toString(models), " in ", file, "\n", sep = "")
 }
 
 # Loads all that the file holds and tells which of it are models. Open datasets stay as they are.

@@ -206,6 +206,7 @@ export const cases: Cases = {
     {
       data: half,
       values: { exportPath: '/tmp' },
+      shows: 'now holds half.csv, half.rda, half.html',
       holds: 'unlink(paste0("/tmp/half.", c("csv", "rda", "html"))) == 0 && !file.exists("/tmp/half.csv")',
     },
     { data: half, fails: 'Choose the folder' },
