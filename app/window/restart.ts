@@ -1,12 +1,12 @@
 import { showBox } from '../shell/page/boxes';
-import { openDatasets } from './grid/openDatasets';
+import { findUnsavedDatasets } from './grid/unsaved';
 import { send } from './host';
 
 /** Starts R anew, once the person agrees to lose what only the present session holds. */
 export async function restartR() {
-  if ([...openDatasets.values()].some(({ rows }) => rows.hasValues())) {
-    const message =
-      'The new R session opens your files again, but changes to datasets that you have not saved will be lost.';
+  const unsaved = await findUnsavedDatasets();
+  if (unsaved.length) {
+    const message = `The new R session opens your files again, but these datasets hold changes that you have not saved, which will be lost: ${unsaved.join(', ')}`;
     const buttons = ['Restart', 'Cancel'];
     const { button } = await showBox({ kind: 'warning', title: 'Restart R?', message, buttons });
     if (button !== 'Restart') return;

@@ -11,6 +11,7 @@ import { closeModal } from './grid/closeModal';
 import { refreshDataset } from './grid/fetchRows';
 import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
 import { gridHandlers, startGrid } from './grid/start';
+import { tellUnsaved } from './grid/unsaved';
 import { joinHost, send } from './host';
 import { importPackages } from './importPackages';
 import { marketplace } from './marketplace/start';
@@ -36,7 +37,7 @@ joinHost({
   ...documentHandlers,
   marketplaceChanged,
   async controlFilled(filled) {
-    if (!fillFooter(filled)) await fillControl(filled);
+    if (!fillFooter(filled) && !tellUnsaved(filled)) await fillControl(filled);
   },
 });
 

@@ -173,3 +173,18 @@ test_that("a failed save keeps the old file", {
   expect_equal(readLines(file), "old")
   expect_equal(list.files(folder, all.files = TRUE, no.. = TRUE), "data.csv")
 })
+
+test_that("a dataset is unsaved while it holds what no file has", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  writeLines("a,b\n1,x\n2,y", file)
+  open_as("sales", file)
+  local_dataset("typed", data.frame(a = 1))
+  local_dataset("blank", data.frame())
+  unsaved <- function() KivoUnsavedDatasets(c("sales", "typed", "blank", "gone"))
+  expect_equal(unsaved(), "typed")
+  KivoEditDatagrid(colname = "a", colceldata = "5", dataSetNameOrIndex = "sales", rowindex = 1)
+  expect_equal(unsaved(), c("sales", "typed"))
+  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sales")
+  KivoLoadRefresh("sales")
+  expect_equal(unsaved(), "typed")
+})

@@ -1,6 +1,7 @@
 import { showBox } from '../../shell/page/boxes';
 import { scriptText } from '../editor/rEditor';
 import { exportRscript } from '../editor/scriptFiles';
+import { findUnsavedDatasets } from '../grid/unsaved';
 import { send } from '../host';
 import { currentSettings } from '../settings/current';
 
@@ -9,8 +10,19 @@ type Save = () => Promise<'saved' | 'cancelled' | 'failed'>;
 /** Offers to save what would be lost when the window closes. Gives whether it may close. */
 export async function closingApp(): Promise<boolean> {
   return (
-    (await saveConsolePrompt()) && (currentSettings().hideOutputSaveWarning || (await saveOutputPrompt()))
+    (await unsavedDatasetsPrompt()) &&
+    (await saveConsolePrompt()) &&
+    (currentSettings().hideOutputSaveWarning || (await saveOutputPrompt()))
   );
+}
+
+async function unsavedDatasetsPrompt(): Promise<boolean> {
+  const names = await findUnsavedDatasets();
+  if (!names.length) return true;
+  const message = `These datasets hold changes that you have not saved, which will be lost: ${names.join(', ')}`;
+  const buttons = ['Cancel', 'Close without saving'];
+  const { button } = await showBox({ kind: 'warning', message, buttons });
+  return button === 'Close without saving';
 }
 
 async function saveConsolePrompt(): Promise<boolean> {

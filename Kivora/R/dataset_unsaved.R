@@ -1,0 +1,12 @@
+# Which datasets hold what no file has. A dataset is kept as it was when it was read or written: that takes no memory
+# for columns that stay as they are.
+
+note_saved <- function(name) set_note(name, "saved", get_dataset(name))
+
+# Those of the datasets that would lose something if the session ended. One without any variable can't.
+KivoUnsavedDatasets <- function(names) {
+  Filter(function(name) {
+    data <- get0(name, envir = globalenv(), inherits = FALSE)
+    length(data) > 0 && !identical(data, get_note(name, "saved"))
+  }, names)
+}
