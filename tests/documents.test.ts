@@ -105,6 +105,9 @@ test('a document made to attack does nothing', async () => {
 test('closing asks for what is unsaved, and only what was answered is done', async () => {
   const { page, ended } = bench;
   const close = () => page.locator('#mm-close').click();
+  await close();
+  await answer('will be lost: people', 'Cancel');
+  await run(page, '#console', `KivosaveDataset("${folder}/saved.rds", "RDS", dataSetNameOrIndex = "people")`);
   await type(page, '#console', 'precious <- 1');
 
   await close();
