@@ -60,6 +60,7 @@ check_room <- function(folder) {
   block <- tempfile(".kivora-", folder)
   on.exit(unlink(block))
   written <- tryCatch(writeBin(raw(4096), block), error = identity, warning = identity)
+  if (!file.exists(block)) stop("The folder \"", folder, "\" is gone or write-protected.")
   if (inherits(written, "condition") || file.size(block) < 4096) stop("The disk is full.")
 }
 

@@ -172,6 +172,7 @@ test_that("a failed save keeps the old file", {
   }), "disk full")
   expect_equal(readLines(file), "old")
   expect_equal(list.files(folder, all.files = TRUE, no.. = TRUE), "data.csv")
+  expect_error(replace_file(file.path(folder, "gone", "data.csv"), "CSV", function(new) writeLines("x", new)), "is gone")
 })
 
 test_that("a dataset is unsaved while it holds what no file has", {
