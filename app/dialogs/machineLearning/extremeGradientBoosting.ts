@@ -113,24 +113,30 @@ export const extremeGradientBoosting = defineDialog({
       # Fit the model
       set.seed(${chosen.seed})
       KivoData <- xgb.DMatrix(data.matrix(${columnsOf(dataset, independent)}), label = ${dataset}$${dependent})
-      ${model} <- ${rCall('xgb.train', {
-        params: rCall('list', {
-          booster: '"gbtree"',
-          objective: rString(chosen.objective),
-          eta: chosen.eta,
-          gamma: chosen.gamma,
-          max_depth: chosen.maxdepth,
-          max_delta_step: chosen.maxdeltastep,
-          min_child_weight: chosen.minchildweight,
-          base_score: chosen.basescore,
-          num_class: chosen.numclasses,
-        }),
-        data: 'KivoData',
-        nrounds: chosen.nrounds,
-        evals: tells ? 'list(train = KivoData)' : '',
-        verbose: verbose || 0,
-        print_every_n: tells && chosen.printevery !== '0' ? chosen.printevery : '',
-      })}
+      ${model} <- ${rCall(
+        'xgb.train',
+        {
+          params: rCall('list', {
+            booster: '"gbtree"',
+            objective: rString(chosen.objective),
+            eta: chosen.eta,
+            gamma: chosen.gamma,
+            max_depth: chosen.maxdepth,
+            max_delta_step: chosen.maxdeltastep,
+            min_child_weight: chosen.minchildweight,
+            base_score: chosen.basescore,
+            num_class: chosen.numclasses,
+          }),
+          data: 'KivoData',
+          nrounds: chosen.nrounds,
+        },
+        // What to evaluate has another name in each version of the package.
+        tells ? 'list(train = KivoData)' : '',
+        {
+          verbose: verbose || 0,
+          print_every_n: tells && chosen.printevery !== '0' ? chosen.printevery : '',
+        },
+      )}
 
       # How much each variable has added to the predictions
       KivoImportance <- as.data.frame(xgb.importance(model = ${model}))
