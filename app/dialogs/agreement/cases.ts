@@ -64,9 +64,16 @@ export const cases: Cases = {
   ],
   intraClassCorrelationCoefficients: [
     {
-      data: judges,
+      data: `${judges}\njudges[7, ] <- NA`,
       values: { ratervars: ['J1', 'J2', 'J3', 'J4'], modeldetails: true },
-      shows: ['ICC1 0.1657', 'ICC2 0.2898', 'ICC3 0.7148', 'ICC3k 0.9093', 'Variance Decomposition'],
+      shows: [
+        'Obs Raters 6 4',
+        'ICC1 0.1657',
+        'ICC2 0.2898',
+        'ICC3 0.7148',
+        'ICC3k 0.9093',
+        'Variance Decomposition',
+      ],
     },
   ],
   reliabilityAnalysisCronbachsAlpha: [

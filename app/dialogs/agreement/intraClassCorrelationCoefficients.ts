@@ -1,5 +1,5 @@
-import { checkbox, defineDialog, quoted, r, rString, srcVariableList } from '../base';
-import { steps } from '../base/results';
+import { checkbox, defineDialog, r, rString, srcVariableList } from '../base';
+import { casesOf, steps } from '../base/results';
 import { confidenceLevel, raters } from './raters';
 
 export const intraClassCorrelationCoefficients = defineDialog({
@@ -19,7 +19,7 @@ export const intraClassCorrelationCoefficients = defineDialog({
     const title = rString(`Intraclass Correlation Coefficients (CI level = ${cilevel})`);
     const paragraphs = steps({
       'For a single rater, and for the mean of all (k)': [
-        `ratings <- as.matrix(${dataset}[c(${quoted(ratervars)})])`,
+        `ratings <- ${casesOf(dataset, ratervars)}`,
         `icc <- psych::ICC(ratings, alpha = 1 - ${cilevel})`,
         'names(icc$results)[6] <- "p.value"',
         r`

@@ -1,4 +1,5 @@
 import { defineDialog, dstVariableList, quoted, r, rCall, srcVariableList, when } from '../base';
+import { casesOf } from '../base/results';
 
 const items = 'String|Numeric|Ordinal|Nominal|Scale';
 
@@ -21,11 +22,12 @@ export const reliabilityAnalysisCronbachsAlpha = defineDialog({
   },
 
   code({ tvarbox1, tvarbox2 }, { dataset }) {
-    const alpha = rCall('psych::alpha', `${dataset}[c(${quoted(tvarbox1)})]`, {
+    const alpha = rCall('psych::alpha', 'items', {
       keys: when(tvarbox2.length, `c(${quoted(tvarbox2)})`),
     });
     return r`
       local({
+        items <- ${casesOf(dataset, tvarbox1)}
         # It says so when items have too many values to count them
         result <- suppressMessages(${alpha})
         coefficients <- c("Cronbach's Alpha", "Cronbach's Standardized Alpha", "Guttman's Lambda 6")

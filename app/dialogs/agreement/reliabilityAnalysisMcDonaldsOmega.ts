@@ -1,4 +1,5 @@
-import { anyVariable, defineDialog, dstVariableList, quoted, srcVariableList } from '../base';
+import { anyVariable, defineDialog, dstVariableList, srcVariableList } from '../base';
+import { casesOf } from '../base/results';
 
 export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
   id: 'reliabilityAnalysisMcDonaldsOmega',
@@ -11,7 +12,7 @@ export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
     tvarbox1: dstVariableList({ label: 'All Items', filter: anyVariable, required: true, min_values: 3 }),
   },
 
-  code: ({ tvarbox1 }, { dataset }) => `psych::omega(${dataset}[c(${quoted(tvarbox1)})])`,
+  code: ({ tvarbox1 }, { dataset }) => `${casesOf(dataset, tvarbox1)} %>%\n  psych::omega()`,
 
   help: {
     title: "McDonald's Omega",

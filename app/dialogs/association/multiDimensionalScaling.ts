@@ -7,7 +7,6 @@ import {
   input,
   inputSpinner,
   labelVar,
-  quoted,
   r,
   radioButton,
   rCall,
@@ -15,7 +14,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { steps } from '../base/results';
+import { casesOf, steps } from '../base/results';
 
 const positions = ['Below point', 'Left to point', 'Above point', 'Right to point'];
 
@@ -80,8 +79,7 @@ export const multiDimensionalScaling = defineDialog({
     },
     { dataset },
   ) {
-    const rows = `${dataset}[c(${quoted(destination)})]`;
-    const distances = rCall('dist', gpbox1 === 'betRows' ? rows : `t(${rows})`, {
+    const distances = rCall('dist', gpbox1 === 'betRows' ? 'rows' : 't(rows)', {
       method: rString(computationMethod),
       p: when(computationMethod === 'minkowski', power),
     });
@@ -121,6 +119,7 @@ export const multiDimensionalScaling = defineDialog({
     ];
     const paragraphs = steps({
       [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
+        `rows <- ${casesOf(dataset, destination)}`,
         `distances <- ${distances}`,
         ...(dispDist ? ['Kivoprint.dist(distances)'] : []),
       ],

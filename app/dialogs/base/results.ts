@@ -50,6 +50,12 @@ export function describeGroups({ dataset, by, of, statistics }: Groups): string 
       ${rCall('dplyr::summarize', ...apart, { '.groups': '"drop"' })}`;
 }
 
+/** R text of variables in the rows that hold any of them; empty rows would count as cases, too. */
+export const casesOf = (dataset: string, variables: string[]) => r`
+  ${dataset} %>%
+    dplyr::select(${variables}) %>%
+    dplyr::filter(!dplyr::if_all(dplyr::everything(), is.na))`;
+
 /** R text in paragraphs, each below a comment that says what it does; those without calls are left out. */
 export const steps = (paragraphs: Record<string, string[]>) =>
   Object.entries(paragraphs)

@@ -1,5 +1,4 @@
 import { defineDialog, dstVariableList, numeric, quoted, r, srcVariableList } from '../base';
-import { CannotRun } from '../base/define';
 import { showTable } from '../base/results';
 
 export const friedmanTest = defineDialog({
@@ -10,11 +9,15 @@ export const friedmanTest = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    tvarbox1: dstVariableList({ label: 'Response Variables, 2 or more', filter: numeric, required: true }),
+    tvarbox1: dstVariableList({
+      label: 'Response Variables, 2 or more',
+      filter: numeric,
+      required: true,
+      min_values: 2,
+    }),
   },
 
   code({ tvarbox1 }, { dataset }) {
-    if (tvarbox1.length < 2) throw new CannotRun('Friedman Test', 'Choose two variables or more to compare.');
     const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
     return r`
       # Both look only at rows without missing values.
