@@ -116,7 +116,7 @@ export const cases: Cases = {
   ],
   repeatedMeasuresAnovaL: [
     {
-      data: visits,
+      data: `${visits}\nvisits[nrow(visits) + 1, ] <- NA`,
       values: {
         dependentVariable: 'value',
         subjectID: 'id',

@@ -43,20 +43,27 @@ export const repeatedMeasuresAnovaL = defineDialog({
     const { subjectID, Fixed } = chosen;
     const wide = r`
       KivoWide <- tidyr::pivot_wider(
-        ${dataset},
+        KivoRows,
         id_cols = c(${subjectID}, ${Fixed}),
         names_from = ${within},
         values_from = ${measure},
         names_prefix = "${measure}_",
         names_sort = TRUE,
         values_fn = mean)`;
-    return analyse({
+    const analysis = analyse({
       ...chosen,
-      data: dataset,
+      data: 'KivoRows',
       measure,
       within,
       boxM: [wide, boxM('KivoWide[-(1:2)]', `KivoWide$${Fixed}`, displayBoxMDetails), 'rm(KivoWide)'],
     });
+    return r`
+      # Each row must say whom it is about, and which measurement it holds
+      KivoRows <- tidyr::drop_na(${dataset}, ${subjectID}, ${within})
+
+      ${analysis}
+      rm(KivoRows)
+    `;
   },
 
   help: repeatedMeasuresHelp,
