@@ -13,6 +13,8 @@ explanations <- c(
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
   "(computationally|exactly) singular|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together. Leave one of them out.",
+  "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =
+    "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
   "fitted probabilities numerically 0 or 1" =
     "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",
   "essentially perfect fit" =
