@@ -168,9 +168,17 @@ export function field(control: baseElement, inner: Markup): string {
 }
 
 export const caption = (target: string, label = '', required = false) =>
-  label !== '' && html`<label ${attributes({ for: target })}>${label}${star(required)}</label>`;
+  label !== '' && html`<label ${attributes({ for: target })}>${labelText(label, required)}</label>`;
 
-export const star = (required = false) => required && html` <span class="required">*</span>`;
+/** Where a label goes on from naming its control to how it is filled in. */
+const remark = /\s\(|\s-\s|(?<=\w{4})[.:]\s|,?\s(?:for )?e\.g\b|,(?=\sspecify\s)/i;
+
+/** The text of a label, with its remark set apart; the star of what must be filled stays with the last word. */
+export function labelText(text: string, required = false): Markup {
+  const [name = ''] = text.split(remark, 1);
+  const rest = text.slice(name.length);
+  return html`${name}${rest && html`<span class="remark">${rest}</span>`}${required && html`\u00a0<span class="required">*</span>`}`;
+}
 
 export const signal = (element: Element, event: 'input' | 'change') =>
   element.dispatchEvent(new Event(event, { bubbles: true }));

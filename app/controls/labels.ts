@@ -11,8 +11,10 @@ export class labelVar extends baseElement<LabelOptions, string> {
   protected readonly tag: string = 'p';
 
   protected get marks() {
-    const { h = 6, style = '' } = this.options;
-    return attributes({ id: this.id, 'kv-type': 'label', class: `label h${h} ${style}` });
+    const { label = '', h = 6, style = '' } = this.options;
+    // A few words head what follows them; a sentence is a remark.
+    const heads = label.length < 46 && !label.endsWith('.') ? 'heading' : '';
+    return attributes({ id: this.id, 'kv-type': 'label', class: `label h${h} ${heads} ${style}` });
   }
 
   protected get text(): string | Markup {

@@ -13,7 +13,7 @@ export interface NumberBoxOptions extends ControlOptions {
 export class inputSpinner extends valueBox<NumberBoxOptions> {
   get content(): string {
     const { min, max, step = 'any', value } = this.options;
-    const box = attributes({ id: this.id, 'kv-type': 'text', class: 'w-25', min, max, step, value });
+    const box = attributes({ id: this.id, 'kv-type': 'text', min, max, step, value });
     return field(this, html`<input type="number" ${box}>`);
   }
 

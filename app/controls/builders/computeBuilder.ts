@@ -1,5 +1,4 @@
-import { star } from '../control';
-import { html } from '../markup';
+import { labelText } from '../control';
 import { paletteMarkup, wirePalette } from './palette';
 import { textBuilder } from './textBuilder';
 
@@ -10,7 +9,7 @@ export class computeBuilder extends textBuilder {
   }
 
   protected get header() {
-    return html`${this.options.label}${star(this.options.required)}`;
+    return labelText(this.options.label ?? '', this.options.required);
   }
 
   protected get buttons() {

@@ -1,4 +1,4 @@
-import { type ControlOptions, star } from '../control';
+import { type ControlOptions, labelText } from '../control';
 import { attributes, html } from '../markup';
 import { inserts, operatorButton, separates } from './palette';
 import { textBuilder } from './textBuilder';
@@ -24,9 +24,9 @@ export class formulaBuilder extends textBuilder {
   protected readonly name = 'Formula Builder';
 
   protected get header() {
-    return html`Formula Builder: Moving multiple variables with the move button uses a default separator of +,
-      indicating independent variables without interaction terms. Mouse over symbols for
-      help.${star(this.options.required)}`;
+    const text =
+      'Formula Builder: Moving multiple variables with the move button uses a default separator of +, indicating independent variables without interaction terms. Mouse over symbols for help.';
+    return labelText(text, this.options.required);
   }
 
   protected get buttons() {

@@ -2,7 +2,7 @@ import type { EditorView } from '@codemirror/view';
 import { showErrorBox } from '../../shell/page/boxes';
 import { element, icon } from '../../shell/page/element';
 import { codeEditor, replaceText } from '../../window/code/codeEditor';
-import { aboutLabel, baseElement, type ControlOptions, shownControls, star } from '../control';
+import { aboutLabel, baseElement, type ControlOptions, labelText, shownControls } from '../control';
 import { acceptDrops } from '../lists/dragging';
 import { nameOf } from '../lists/items';
 import { attributes, html } from '../markup';
@@ -27,10 +27,10 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
   private marked?: EditorView;
 
   get content(): string {
-    const { label, required } = this.options;
+    const { label = '', required } = this.options;
     return html`<div class="field switch-case wide">
       <div class="switch-case-header">
-        <label>${label}${star(required)}</label>
+        <label>${labelText(label, required)}</label>
         <button type="button" class="button" data-add="if"><i class="ti ti-plus"></i>add condition</button>
         <button type="button" class="button" data-add="else"><i class="ti ti-plus"></i>add else</button>
       </div>

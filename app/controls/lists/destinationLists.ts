@@ -80,6 +80,8 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
 
   override clearContent() {
     this.element?.replaceChildren();
+    // There is nothing left to send back.
+    document.getElementById(this.arrow)?.classList.remove('back');
   }
 
   override record(): unknown {

@@ -1,5 +1,5 @@
 import { getActiveDataset, getAllDatasets, getColumns } from '../../window/grid/active';
-import { baseElement, type ControlOptions, type DialogConfig } from '../control';
+import { baseElement, type ControlOptions, type DialogConfig, labelText } from '../control';
 import { attributes, html } from '../markup';
 import { itemsOf, makeItem, type NewItem, readItems } from './items';
 import { keyOf, sendHome, wireList } from './moving';
@@ -40,7 +40,7 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
       'kv-type': this.kind,
       act: action,
     });
-    return html`<div class="field ${style}"><h6>${label}</h6><div ${list}></div></div>`.text;
+    return html`<div class="field ${style}"><h6>${labelText(label)}</h6><div ${list}></div></div>`.text;
   }
 
   override placed() {

@@ -1,6 +1,7 @@
 /** What the dialogs share that tune a model: its kind and variables, the R text, the help. */
 import {
   anyVariable,
+  CannotRun,
   type Context,
   columnsOf,
   comboBox,
@@ -83,6 +84,8 @@ export function tune(
   { dataset, columns }: Context,
   resampling: Record<string, string>,
 ) {
+  if (Object.values(resampling).some((value) => Number(value) < 1))
+    throw new CannotRun('Model Tuning', 'There must be one fold, repetition or iteration at least.');
   const method = ModelSelection.at(-1) ?? '';
   const measure = measuresOf(columns).get(dependent) ?? '';
   const predictsClasses = !['scale', 'date'].includes(measure);

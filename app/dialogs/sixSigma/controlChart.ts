@@ -4,6 +4,7 @@ import {
   input,
   inputSpinner,
   labelVar,
+  optionsVar,
   quoted,
   r,
   rCall,
@@ -17,7 +18,7 @@ import {
 import type { ValuesOf } from '../base/define';
 import { paragraphs, removeWorking, rowNumbers, type Samples } from './chartData';
 import { number } from './numbersAndTexts';
-import { chooseTests, type specialCauses } from './specialCauses';
+import { chooseTests, specialCauses } from './specialCauses';
 
 export const nsigmas = number(
   'Sigma - number of sigmas to use for computing control limits. It is ignored when the confidence.level argument is provided',
@@ -78,7 +79,7 @@ export const samplesToChart = (several = false) => ({
   ),
 });
 
-export const phases = {
+const phases = {
   ...samplesToChart(),
   additionalPhasesLabel: labelVar({
     label:
@@ -97,6 +98,12 @@ export const phases = {
     allow_spaces: true,
     value: usualNames,
   }),
+};
+
+/** Long, and seldom needed. */
+export const phasesAndTests = {
+  phasesPanel: optionsVar({ name: 'Phases', content: phases }),
+  testsPanel: optionsVar({ name: 'Tests for special causes', content: specialCauses }),
 };
 
 type Chosen = ValuesOf<typeof furtherLines & typeof printing & typeof phases & typeof specialCauses> & {

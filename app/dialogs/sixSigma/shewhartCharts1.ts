@@ -7,11 +7,10 @@ import {
   furtherLines,
   nsigmas,
   ocCurves,
-  phases,
+  phasesAndTests,
   printing,
 } from './controlChart';
 import { aboutControlCharts } from './controlChartHelp';
-import { specialCauses } from './specialCauses';
 
 export const shewhartCharts1 = defineDialog({
   id: 'shewhartCharts1',
@@ -37,9 +36,8 @@ export const shewhartCharts1 = defineDialog({
     SStddev: deviationMethod('S', ['UWAVE-SD', 'MVLUE-SD', 'RMSDF']),
     ...printing,
     ocCurvesChk: ocCurves,
-    ...phases,
-    ...specialCauses,
   },
+  bottom: phasesAndTests,
   checkFirst: ['phaseNames', 'nsigmas', 'confidence_level', 'digits', 'lower', 'upper'],
 
   code(chosen, { dataset }) {

@@ -1,8 +1,7 @@
 import { CannotRun, checkbox, defineDialog, dstVariable, numeric, srcVariableList, when } from '../base';
-import { drawCharts, furtherLines, nsigmas, ocCurves, phases, printing } from './controlChart';
+import { drawCharts, furtherLines, nsigmas, ocCurves, phasesAndTests, printing } from './controlChart';
 import { aboutControlCharts } from './controlChartHelp';
 import { withoutDates } from './numbersAndTexts';
-import { specialCauses } from './specialCauses';
 
 export const shewhartCharts2 = defineDialog({
   id: 'shewhartCharts2',
@@ -26,9 +25,8 @@ export const shewhartCharts2 = defineDialog({
     ...furtherLines,
     ...printing,
     ocCurvesChk: ocCurves,
-    ...phases,
-    ...specialCauses,
   },
+  bottom: phasesAndTests,
   checkFirst: ['phaseNames', 'nsigmas', 'digits', 'lower', 'upper'],
 
   code({ variableSelcted2: variable, sizes, ...chosen }, { dataset }) {

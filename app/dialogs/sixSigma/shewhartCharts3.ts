@@ -5,11 +5,10 @@ import {
   drawCharts,
   furtherLines,
   nsigmas,
-  phases,
+  phasesAndTests,
   printing,
 } from './controlChart';
 import { aboutControlCharts } from './controlChartHelp';
-import { specialCauses } from './specialCauses';
 
 export const shewhartCharts3 = defineDialog({
   id: 'shewhartCharts3',
@@ -25,9 +24,8 @@ export const shewhartCharts3 = defineDialog({
     xbarOneStddev: deviationMethod('Xbar', ['MR', 'SD']),
     ...furtherLines,
     ...printing,
-    ...phases,
-    ...specialCauses,
   },
+  bottom: phasesAndTests,
   checkFirst: ['phaseNames', 'nsigmas', 'confidence_level', 'digits', 'lower', 'upper'],
 
   code({ variableSelcted2: variable, xbarOneStddev, ...chosen }, { dataset }) {

@@ -70,7 +70,7 @@ type Chosen = ValuesOf<typeof plotPanels>;
 const axis = (which: 'x' | 'y', min: string, max: string, increment: string, labels = '') =>
   rCall(`scale_${which}_continuous`, {
     limits: `c(${min || 'NA'}, ${max || 'NA'})`,
-    breaks: when(increment && max, `seq(${min || 0}, ${max}, by = ${increment})`),
+    breaks: when(increment !== '0' && increment && max, `seq(${min || 0}, ${max}, by = ${increment})`),
     labels,
   });
 

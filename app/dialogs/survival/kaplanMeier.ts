@@ -113,7 +113,7 @@ export const survivalPlot = (dataset: string, chosen: Chosen, own: Record<string
     'break.time.by': given(chosen.timetickinc),
     'surv.scale': when(chosen.scalebox === 'percent', '"percent"'),
     ylim: given(chosen.survaxislimits),
-    'break.y.by': chosen.survtickinc,
+    'break.y.by': when(chosen.survtickinc !== '0', chosen.survtickinc),
     title: rString(chosen.titlebox),
     xlab: rString(chosen.timeaxislabel),
     ylab: rString(chosen.survaxislabel),

@@ -79,6 +79,7 @@ export const recodeVariables = defineDialog({
     }),
     oldnewvals: input({
       label: 'Enter recode criteria',
+      style: 'wide',
       type: 'character',
       allow_spaces: true,
       required: true,
