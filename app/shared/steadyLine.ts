@@ -1,6 +1,8 @@
 /** The host closes a connection with one of these codes when the page shall not come back. */
 export const programEnded = 4000;
 export const shownElsewhere = 4001;
+/** The page closes its connection with this code when it is closed itself, or loaded anew. */
+export const pageLeft = 4002;
 
 /** Writes one text to a connection that is open right now. */
 type Write = (text: string) => void;

@@ -1,9 +1,12 @@
 import type { WebSocket } from 'ws';
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
-import { programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
+import { pageLeft, programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
 
-/** How long a page may be away before its window counts as closed: after it left by itself, and after a lost line. */
-const patience = { left: 3_000, lost: 60_000 };
+/**
+ * How long a page may be away before its window counts as closed: after it left by itself, perhaps to be loaded anew
+ * over a slow line, and after it was lost. It may have crashed, or the machine that shows it may sleep overnight.
+ */
+const patience = { left: 10_000, lost: 12 * 3_600_000 };
 
 /**
  * The host's end of the line to one window. The line outlives a lost connection; a page that was loaded anew
@@ -40,7 +43,7 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
     joining.on('close', (code) => {
       if (socket !== joining) return;
       carrier.disconnect();
-      leaving = setTimeout(gone, code === 1006 ? patience.lost : patience.left);
+      leaving = setTimeout(gone, code === pageLeft ? patience.left : patience.lost);
     });
     carrier.connect((text) => joining.send(text));
   }

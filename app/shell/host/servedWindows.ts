@@ -5,9 +5,10 @@ const nothing = async () => {};
 /** Windows without a display: the person opens their address in a browser, perhaps on another machine. */
 export const servedWindows: Screen = {
   async open({ name, openAddress, closed }): Promise<Frame> {
-    console.log(`${name} is ready at ${openAddress}`);
+    const show = async () => console.log(`${name} is ready at ${openAddress}`);
+    await show();
     return {
-      show: nothing,
+      show,
       maximise: nothing,
       toggleMaximised: nothing,
       minimise: nothing,

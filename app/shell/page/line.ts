@@ -1,5 +1,5 @@
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
-import { programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
+import { pageLeft, programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
 import { element } from './element';
 
 const endings: Record<number, string> = {
@@ -30,8 +30,8 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
   const id = Math.random().toString(36).slice(2);
 
   let socket: WebSocket;
-  // Said by the page itself, it reaches the host for certain: the page is gone, not its connection lost.
-  addEventListener('pagehide', () => socket.close());
+  // Without a word from the page itself, its connection is only lost.
+  addEventListener('pagehide', () => socket.close(pageLeft));
 
   function connect() {
     socket = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}`);
