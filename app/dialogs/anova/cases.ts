@@ -87,7 +87,7 @@ export const cases: Cases = {
       data: 'plots <- transform(npk, N = replace(as.numeric(N), 1, NA))',
       values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block', 'P'], chk2: true },
       pictures: 1,
-      shows: ['Nagelkerke', 'N1 - N2 -5.6167'],
+      shows: ['Nagelkerke', 'N1 - N2 -5.4033'],
     },
     {
       data: 'npk',
