@@ -26,6 +26,9 @@ attach_packages <- function() {
   for (package in c("plyr", "MASS", "ggplot2", "stringr", "dplyr")) {
     suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
   }
+  # R asks the system for it only once. Where that can't tell, its complaint would stand among someone's results.
+  suppressWarnings(Sys.timezone())
+  take_printed()
 }
 
 set_options <- function() {
