@@ -22,6 +22,11 @@ row_distances <- function(data, kind) {
     if (nrow(data) != ncol(data)) stop("The variables are no distances: there must be one for each row.", call. = FALSE)
     return(stats::as.dist(data))
   }
+  # Their distances would fill several gigabytes.
+  if (nrow(data) > 20000) {
+    stop("Each row is compared with all others, which is too much for ", nrow(data), " rows. ",
+         "Take k-means, or a sample of the rows.", call. = FALSE)
+  }
   distances <- stats::dist(data, if (kind == "city-block") "manhattan" else "euclidean")
   if (kind == "squared-euclidean") distances^2 else distances
 }
