@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { Browser, Page } from 'puppeteer-core';
+import type { Browser, CDPSession, Page } from 'puppeteer-core';
 import { findBrowser } from './browser';
 import type { Frame, Opening, Screen } from './screen';
 
@@ -33,6 +33,7 @@ async function startBrowser(userData: string, developerTools: boolean): Promise<
 /** Windows of an installed browser without its address bar, steered over its debugging pipe. */
 export function browserWindows(userData: string, developerTools: boolean): Screen {
   let started: Promise<Browser> | undefined;
+  let ending = false;
 
   async function newPage(): Promise<Page> {
     const [opener] = (await (await started)?.pages()) ?? [];
@@ -48,20 +49,14 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
   }
 
   async function open({ address, cookie, size, hidden, closing, closed }: Opening): Promise<Frame> {
-    const page = await newPage();
-    const session = await page.createCDPSession();
-    const { windowId } = await session.send('Browser.getWindowForTarget');
+    let page: Page;
+    let session: CDPSession;
+    let windowId: number;
     const bounds = async () => (await session.send('Browser.getWindowBounds', { windowId })).bounds;
     type Bounds = Awaited<ReturnType<typeof bounds>>;
     const change = async (wanted: Bounds) => {
       await session.send('Browser.setWindowBounds', { windowId, bounds: wanted });
     };
-
-    page.on('close', closed);
-    page.on('dialog', (dialog) => {
-      if (dialog.type() !== 'beforeunload') return;
-      void dialog.dismiss().then(closing);
-    });
 
     async function place() {
       const [left, top, width, height] = (await page.evaluate(
@@ -81,23 +76,53 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
       await change({ width: Math.max(width, size.minWidth), height: Math.max(height, size.minHeight) });
     }
 
-    await place();
-    if (hidden) {
-      // Else the browser would not lay out and draw a page that nobody sees.
-      await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
-      await change({ windowState: 'minimized' });
-    }
-    await session.send('Storage.setCookies', {
-      cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Lax' }],
-    });
-    await session.send('Page.navigate', { url: address });
-
     let settling: NodeJS.Timeout | undefined;
-    await session.send('Page.enable');
-    session.on('Page.frameResized', () => {
-      clearTimeout(settling);
-      settling = setTimeout(() => void keepLeastSize().catch(() => {}), 200);
-    });
+    async function load(outOfSight: boolean) {
+      page = await newPage();
+      session = await page.createCDPSession();
+      ({ windowId } = await session.send('Browser.getWindowForTarget'));
+      page.on('dialog', (dialog) => {
+        if (dialog.type() !== 'beforeunload') return;
+        void dialog.dismiss().then(closing);
+      });
+      comeBackAfterCrash();
+
+      await place();
+      if (outOfSight) {
+        // Else the browser would not lay out and draw a page that nobody sees.
+        await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
+        await change({ windowState: 'minimized' });
+      }
+      await session.send('Storage.setCookies', {
+        cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Lax' }],
+      });
+      await session.send('Page.navigate', { url: address });
+
+      await session.send('Page.enable');
+      session.on('Page.frameResized', () => {
+        clearTimeout(settling);
+        settling = setTimeout(() => void keepLeastSize().catch(() => {}), 200);
+      });
+    }
+
+    /** The program has all datasets still when its browser is gone. One that never lasts is not started again. */
+    function comeBackAfterCrash() {
+      const began = performance.now();
+      const loadAgain = () => {
+        if (ending) return;
+        started = undefined;
+        if (performance.now() - began < 10_000) closed();
+        else load(false).catch(closed);
+      };
+      page.browser().once('disconnected', loadAgain);
+      page.once('close', () => {
+        page.browser().off('disconnected', loadAgain);
+        closed();
+      });
+      page.on('error', () => void page.reload().catch(() => {}));
+    }
+
+    await load(hidden);
 
     async function unfold() {
       if ((await bounds()).windowState !== 'minimized') return;
@@ -128,5 +153,10 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
     };
   }
 
-  return { open, end: async () => void (await (await started)?.close()) };
+  async function end() {
+    ending = true;
+    await (await started)?.close();
+  }
+
+  return { open, end };
 }
