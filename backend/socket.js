@@ -1,7 +1,6 @@
 // Answers the workbench over a socket of this machine instead of standard streams: one message holds one line.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
-import { createInterface } from 'node:readline';
 import { WebSocketServer } from 'ws';
 
 const { KIVORA_TOKEN: token, ...env } = process.env;
@@ -16,25 +15,29 @@ process.stdin.on('end', () => session.stdin.end()).resume();
 let workbench;
 /** @type {string[]} */
 const unheard = [];
-createInterface({ input: session.stdout }).on('line', (line) => {
-  if (workbench) workbench.send(line);
-  else unheard.push(line);
+let rest = '';
+// Node's own reader of lines would also end them at signs that texts may hold.
+session.stdout.setEncoding('utf8').on('data', (text) => {
+  const lines = `${rest}${text}`.split('\n');
+  rest = lines.pop() ?? '';
+  for (const line of lines) {
+    if (workbench) workbench.send(line);
+    else unheard.push(line);
+  }
 });
 
 // Pages of a browser name their origin; none of them has any business here.
 const server = new WebSocketServer({ host: '127.0.0.1', port: 8765, verifyClient: ({ origin }) => !origin });
 server.on('connection', (socket) => {
-  socket.on('message', (line) => {
-    if (socket === workbench) {
-      session.stdin.write(`${line}\n`);
-    } else if (token && String(line) === `init ${token}`) {
-      workbench = socket;
-      for (const waiting of unheard.splice(0)) socket.send(waiting);
-    } else {
-      socket.close();
-    }
-  });
-  socket.on('close', () => {
-    if (socket === workbench) workbench = undefined;
+  // Whoever breaks the protocol loses the connection, and the session goes on.
+  socket.on('error', () => socket.terminate());
+  socket.once('message', (first) => {
+    if (!token || String(first) !== `init ${token}`) return socket.close();
+    workbench = socket;
+    for (const line of unheard.splice(0)) socket.send(line);
+    socket.on('message', (line) => session.stdin.write(`${line}\n`));
+    socket.on('close', () => {
+      if (workbench === socket) workbench = undefined;
+    });
   });
 });

@@ -20,12 +20,12 @@ test('a session can be reached over a socket, by the workbench alone', async () 
     abandoned: other,
     ended: other,
   };
-  session.run('r', { cmd: 'Sys.getenv("KIVORA_TOKEN")', parent_id: 'a' });
+  session.run('r', { cmd: 'cat("token:", Sys.getenv("KIVORA_TOKEN"), "\u2028.")', parent_id: 'a' });
   await vi.waitFor(
     () => expect(said).toContainEqual(expect.objectContaining({ type: 'processing_done' })),
     20_000,
   );
-  expect(said).toContainEqual(expect.objectContaining({ parent_id: 'a', message: '[1] ""' }));
+  expect(said).toContainEqual(expect.objectContaining({ parent_id: 'a', message: 'token:  \u2028.' }));
 
   const stranger = new WebSocket('ws://127.0.0.1:8765');
   stranger.on('open', () => stranger.send('r {"cmd":"1"}'));
