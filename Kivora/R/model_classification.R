@@ -10,6 +10,10 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   levels <- union(levels(factor(reference)), levels(factor(predictions)))
   positive <- if (levelOfInterest %in% levels) levelOfInterest else levels[2]
   table <- table(Predicted = factor(predictions, levels), Actual = factor(reference, levels))
+  if (sum(table) == 0) {
+    cat("There is no confusion matrix, because the model could predict no row. Missing values may be the reason.\n")
+    return(invisible())
+  }
   result <- caret::confusionMatrix(table, positive = positive)
   by_level <- result$byClass
   KivoFormat(result$table, "Confusion Matrix")

@@ -27,6 +27,17 @@ export const cases: Cases = {
       writes: 'prob.model = TRUE',
       shows: 'Sensitivity',
     },
+    {
+      data: 'cars <- transform(mtcars, am = am == 1, wt = replace(wt, 1, NA))',
+      values: {
+        modelname: 'tuned',
+        iterator: 3,
+        dependent: 'am',
+        independent: ['wt', 'hp'],
+        ModelSelection: ['Support Vector Machines', 'svmLinear'],
+      },
+      shows: 'the model could predict no row',
+    },
     // A network that predicts numbers must reach beyond 1.
     {
       data: 'cars <- data.frame(scale(mtcars[c("wt", "hp")]), mpg = mtcars$mpg)',
