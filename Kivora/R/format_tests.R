@@ -2,6 +2,8 @@
 
 result_parts.htest <- function(object) {
   interval <- object$conf.int
+  # For a proportion of 0 or 1, binom.test() gives TRUE or FALSE.
+  if (is.logical(object$p.value)) object$p.value <- as.numeric(object$p.value)
   columns <- c(
     as.list(object$statistic), as.list(object$parameter), `p-value` = unname(object$p.value),
     if (!is.null(interval)) list(Lower = interval[1], Upper = interval[2]), as.list(object$estimate)

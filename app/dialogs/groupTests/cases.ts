@@ -149,6 +149,7 @@ export const cases: Cases = {
 
   binomialTestSingleSample: [
     { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', '0.5966'] },
+    { data: 'mtcars', values: { tvarbox1: 'vs', txtbox2: 0 }, shows: '18 32 0***' },
     {
       data: 'cars <- subset(transform(mtcars, cyl = factor(cyl)), cyl != 6)',
       values: { tvarbox1: 'cyl' },
