@@ -93,6 +93,16 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
   }))
 }
 
+# Models keep the values that they were fitted to; those of some kinds don't.
+has_changed <- function(data, model) {
+  kept <- model[["model"]]
+  if (!is.data.frame(kept)) return(FALSE)
+  used <- setdiff(seq_len(nrow(data)), model$na.action)
+  !all(vapply(intersect(names(kept), names(data)), function(name) {
+    all(as.vector(kept[[name]]) == as.vector(data[[name]])[used], na.rm = TRUE)
+  }, NA))
+}
+
 # Was the model fitted to this dataset? Says why not. `NAinVarsCheck` asks for variables without missing values too.
 ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
   model <- get_model(modelname)
@@ -103,6 +113,9 @@ ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
   rows <- NROW(fitted) + length(model$na.action)
   if (length(fitted) && rows != nrow(data)) {
     problems <- c(problems, sprintf("The model has %s, the dataset %s.", count(rows, "row"), count(nrow(data))))
+  }
+  if (!length(problems) && has_changed(data, model)) {
+    problems <- "Since the model was fitted, values have changed or the rows were sorted. Fit the model again."
   }
   if (NAinVarsCheck && !length(problems) && length(model$na.action)) {
     problems <- "The variables of the model have missing values. Remove or replace them and fit the model again."
