@@ -19,7 +19,7 @@ explanations <- c(
     "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",
   "essentially perfect fit" =
     "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome.",
-  "invalid factor level" = "A factor takes only the levels that it has. Add the new one first: Variables > Factor Levels.",
+  "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
   "cannot allocate" = "The memory does not suffice for this many rows. Try it with a sample of them.",
   "Chi-squared approximation may be incorrect" =
     "Some cells are expected to hold fewer than 5 cases. Fisher's exact test can do with that."
