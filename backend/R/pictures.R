@@ -4,6 +4,9 @@ pictures <- new.env(parent = emptyenv())
 pictures$devices <- list()
 pictures$size <- c(1000, 600) / 96
 
+# Tell groups apart in charts, also for most people who are color-blind. More groups get colors of ggplot2's own.
+group_colors <- c("#4682b4", "#d9722e", "#4f9d8a", "#c9a227", "#8d6ba8", "#b3473f", "#7c8794", "#86a84a")
+
 # Calls `react` before a plot begins a new page.
 on_new_page <- function(react) {
   setHook("before.plot.new", function(...) if (starts_page()) react(), "replace")

@@ -36,7 +36,8 @@ set_options <- function() {
   repositories[repositories == "@CRAN@"] <- getCRANmirrors(local.only = TRUE)$URL[1]
   options(
     device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE,
-    menu.graphics = FALSE, pager = print_files, repos = repositories, width = session$width
+    menu.graphics = FALSE, pager = print_files, repos = repositories, width = session$width,
+    ggplot2.discrete.colour = group_colors, ggplot2.discrete.fill = group_colors
   )
 }
 
