@@ -47,13 +47,13 @@ read_dates <- function(texts) {
 
 # Times that end in Z are universal; the others are times in the zone.
 read_times <- function(texts, zone = "UTC") {
-  texts <- sub("T", " ", trimws(texts), fixed = TRUE)
-  if (any(endsWith(texts, "Z"), na.rm = TRUE)) zone <- "UTC"
-  texts <- sub("Z$", "", texts)
-  texts[!grepl("^\\d{4}-\\d{1,2}-\\d{1,2}( \\d{1,2}:\\d\\d(:\\d\\d(\\.\\d+)?)?)?$", texts)] <- NA
-  colons <- nchar(gsub("[^:]", "", texts))
-  colons[is.na(colons)] <- 0
-  as.POSIXct(texts, format = c("%Y-%m-%d", "%Y-%m-%d %H:%M", "%Y-%m-%d %H:%M:%OS")[colons + 1], tz = zone)
+  if (any(grepl("Z\\s*$", texts, perl = TRUE))) zone <- "UTC"
+  time <- "^\\s*\\d{4}-\\d{1,2}-\\d{1,2}([ T]\\d{1,2}:\\d\\d(:\\d\\d(\\.\\d+)?)?)?Z?\\s*$"
+  texts[!grepl(time, texts, perl = TRUE)] <- NA
+  # The texts stay as they are, since changing a million of them takes seconds.
+  clock <- grepl(":", texts, fixed = TRUE) + grepl(":\\d\\d:", texts, perl = TRUE)
+  sign <- ifelse(grepl("T", texts, fixed = TRUE), "T", " ")
+  as.POSIXct(texts, format = paste0("%Y-%m-%d", sign, c("", "%H:%M", "%H:%M:%OS")[clock + 1]), tz = zone)
 }
 
 is_midnight <- function(times) {

@@ -78,7 +78,9 @@ describe_dates <- function(x, functions, probabilities) {
 
 # The most frequent values come first where not all are shown.
 count_values <- function(x, most = 0) {
-  values <- if (is.factor(x)) levels(x) else sort(unique(x))
+  values <- if (is.factor(x)) levels(x) else unique(x[!is.na(x)])
+  # A million texts take a minute to sort.
+  if (!is.factor(x) && (most == 0 || length(values) <= most)) values <- sort(values)
   counts <- tabulate(match(x, values), length(values))
   texts <- cell_texts(values)
   if (most > 0 && most < length(values)) {
