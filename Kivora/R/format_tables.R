@@ -56,8 +56,8 @@ result_parts.ftable <- function(object) {
 
 # Each variable's levels as the rows of a flat table repeat them; the first changes slowest.
 combinations <- function(levels) {
-  names(levels) <- names_of(levels)
-  rev(as.list(expand.grid(rev(levels), stringsAsFactors = FALSE)))
+  # Without names of their own, expand.grid() would call them Var1, Var2 and so on.
+  setNames(rev(as.list(expand.grid(rev(levels), stringsAsFactors = FALSE))), names_of(levels))
 }
 
 # What summary() writes of a data frame: cells such as "Median :3.5  ", a column for each variable.

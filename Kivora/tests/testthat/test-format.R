@@ -34,6 +34,7 @@ test_that("results become the tables that people expect", {
       "|am", "vs|gear|0|1", "0|4|0|2", "|5|0|4", "1|4|4|6", "|5|0|1"
     ),
     list(table(c("a", NA), useNA = "always"), "|Freq", "a|1", "NA|1"),
+    list(table(c("a", "b"), c("x", "x")), "|x", "a|1", "b|1"),
     list(by(mtcars$mpg, mtcars["cyl"], mean), "cyl|Value", "4|26.6636", "6|19.7429", "8|15.1000"),
     list(
       by(mtcars["mpg"], list(mtcars$am), summary),
