@@ -37,7 +37,7 @@ level_axis <- function() ggplot2::scale_x_discrete(labels = function(texts) sub(
 KivoDOEMainEffectsPlot <- function(model) {
   data <- do.call(rbind, lapply(colnames(two_level_runs(model)$signs), function(name) {
     means <- level_means(model, name)
-    data.frame(factor = name, level = own_levels(name, means[[1]]), mean = means$mean)
+    data.frame(factor = name, level = own_levels(name, means[[1]]), mean = means$.mean)
   }))
   data$factor <- factor(data$factor, unique(data$factor))
   ggplot2::ggplot(data, ggplot2::aes(level, mean, group = factor)) +
@@ -63,7 +63,7 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
   data <- do.call(rbind, Map(function(pair, title) {
     means <- level_means(model, pair)
     second <- factor(as.numeric(means[[2]]), labels = c("low", "high"))
-    data.frame(pair = title, level = own_levels(pair[1], means[[1]]), second, mean = means$mean)
+    data.frame(pair = title, level = own_levels(pair[1], means[[1]]), second, mean = means$.mean)
   }, pairs, titles))
   data$pair <- factor(data$pair, unique(data$pair))
   ggplot2::ggplot(data, ggplot2::aes(level, mean, group = second, color = second)) +
@@ -79,14 +79,14 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
 KivoDOECubePlot <- function(model, eff1, eff2, eff3, modeled = TRUE, round = 2) {
   names <- c(eff1, eff2, eff3)
   data <- level_means(model, names, modeled)
+  sides <- vapply(names, function(name) paste0(name, ": ", paste(levels(data[[name]]), collapse = " to ")), "")
   position <- vapply(data[names], function(column) as.numeric(column) - 1, numeric(8))
   data$x <- position[, 1] + 0.45 * position[, 3]
   data$y <- position[, 2] + 0.35 * position[, 3]
-  data$text <- ifelse(is.na(data$mean), "no run", format(round(data$mean, round), trim = TRUE))
+  data$text <- ifelse(is.na(data$.mean), "no run", format(round(data$.mean, round), trim = TRUE))
   apart <- as.matrix(stats::dist(position, "manhattan"))
   edges <- which(apart == 1 & upper.tri(apart), arr.ind = TRUE)
   lines <- data.frame(data[edges[, 1], c("x", "y")], to = data[edges[, 2], c("x", "y")])
-  sides <- vapply(names, function(name) paste0(name, ": ", paste(levels(data[[name]]), collapse = " to ")), "")
   ggplot2::ggplot(data, ggplot2::aes(x, y)) +
     ggplot2::geom_segment(ggplot2::aes(xend = to.x, yend = to.y), lines, color = "grey60") +
     ggplot2::geom_label(ggplot2::aes(label = text)) +

@@ -93,20 +93,21 @@ level_means <- function(model, names, modeled = TRUE) {
   groups <- lapply(names, function(name) factor(runs$signs[, name], c(-1, 1), runs$levels[[name]]))
   means <- tapply(values, setNames(groups, names), mean)
   data <- expand.grid(dimnames(means), stringsAsFactors = TRUE)
-  data$mean <- as.vector(means)
+  # A factor can have any name that people give it.
+  data$.mean <- as.vector(means)
   data
 }
 
 KivoDOEMainEffects <- function(model) {
   names <- colnames(two_level_runs(model)$signs)
-  means <- vapply(names, function(name) level_means(model, name)$mean, numeric(2))
+  means <- vapply(names, function(name) level_means(model, name)$.mean, numeric(2))
   rownames(means) <- c("-", "+")
   means
 }
 
 KivoDOEInteractions <- function(model) {
   pairs <- interaction_pairs(model)
-  means <- vapply(pairs, function(pair) level_means(model, pair)$mean, numeric(4))
+  means <- vapply(pairs, function(pair) level_means(model, pair)$.mean, numeric(4))
   rownames(means) <- c("-:-", "+:-", "-:+", "+:+")
   means
 }
