@@ -13,6 +13,7 @@ KivoDOEOptimal <- function(nruns, factor.names = NULL, data = NULL, formula = ~ 
   candidates[] <- Map(function(column, levels) {
     if (is.numeric(levels)) as.numeric(as.character(column)) else factor(column, levels)
   }, candidates, factors)
+  candidates <- candidates[stats::complete.cases(candidates), , drop = FALSE]
 
   model <- stats::model.matrix(spell_out(formula, candidates), center_numbers(candidates))
   if (nruns %% blocks) stop("The number of runs must be a multiple of the number of blocks.", call. = FALSE)

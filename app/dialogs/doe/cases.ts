@@ -96,7 +96,7 @@ export const cases: Cases = {
   createDOptimalDesign: [
     { data: table, values: { datasetname: 'best', selectedvars: two }, makes: { best: [8, 4] } },
     {
-      data: `full <- KivoDOEFullFactorial(list(A = 1:3, B = 1:3, C = 1:3))`,
+      data: `full <- KivoDOEFullFactorial(list(A = 1:3, B = 1:3, C = 1:3))\nfull$A[seq(1, 27, 4)] <- NA`,
       values: {
         datasetname: 'best',
         candidateDesignChk: true,
@@ -105,6 +105,7 @@ export const cases: Cases = {
         formula: '~ quad(.)',
       },
       makes: { best: [12, 4] },
+      holds: '!anyNA(best)',
     },
   ],
   createCentralCompositeDesign: [
