@@ -20,15 +20,16 @@ interface How {
 interface Own {
   id: string;
   name: string;
+  icon: string;
   write(dataset: string, variables: string[], how: How): string;
 }
 
-export const correlationTest = ({ id, name, write }: Own) =>
+export const correlationTest = ({ id, name, icon, write }: Own) =>
   defineDialog({
     id,
     title: 'Correlation Test',
     name,
-    icon: 'ti-link',
+    icon,
 
     left: { content_var: srcVariableList({ action: 'move' }) },
     right: {

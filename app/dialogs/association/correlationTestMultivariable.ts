@@ -5,6 +5,7 @@ import { correlationTest } from './correlationTest';
 export const correlationTestMultivariable = correlationTest({
   id: 'correlationTestMultivariable',
   name: 'Pearson, Spearman',
+  icon: 'ti-link',
   write(dataset, variables, { matrix, charts }) {
     const selected = `${dataset} %>%\n  dplyr::select(${variables.join(', ')}) %>%`;
     const tables = r`

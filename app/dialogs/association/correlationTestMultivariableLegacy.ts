@@ -5,6 +5,7 @@ import { correlationTest } from './correlationTest';
 export const correlationTestMultivariableLegacy = correlationTest({
   id: 'correlationTestMultivariableLegacy',
   name: 'Pearson (Legacy)',
+  icon: 'ti-history',
   write(dataset, variables, { matrix, charts }) {
     const data = { data: dataset, vars: `c(${quoted(variables)})` };
     return r`

@@ -4,6 +4,7 @@ import { crossTable } from './crossTable';
 export const crossTabMultiWay = crossTable({
   id: 'crossTabMultiWay',
   name: 'Crosstab',
+  icon: 'ti-table',
   longTable: [
     'Output format',
     'Long table (Keep width of output table fixed when many levels in column variables)',

@@ -5,6 +5,7 @@ import { crossTable } from './crossTable';
 export const crossTabMultiWayLegacy = crossTable({
   id: 'crossTabMultiWayLegacy',
   name: 'Crosstab (Legacy)',
+  icon: 'ti-history',
   longTable: ['Long table output format', 'Long table'],
   write: (dataset, { row, column, layer, weight, wanted }) =>
     showTable(

@@ -25,18 +25,19 @@ interface Chosen {
 interface Own {
   id: string;
   name: string;
+  icon: string;
   /** The heading and the label of the box that asks for a long table. */
   longTable: [heading: string, label: string];
   write(dataset: string, chosen: Chosen): string;
   usage: string;
 }
 
-export const crossTable = ({ id, name, longTable: [heading, label], write, usage }: Own) =>
+export const crossTable = ({ id, name, icon, longTable: [heading, label], write, usage }: Own) =>
   defineDialog({
     id,
     title: 'Crosstab',
     name,
-    icon: 'ti-table',
+    icon,
     splitProcessing: false,
 
     left: { content_var: srcVariableList({ action: 'move' }) },

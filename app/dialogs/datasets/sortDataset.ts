@@ -15,7 +15,7 @@ export const sortDataset = defineDialog({
   id: 'sortDataset',
   title: 'Sort Dataset',
   name: 'Dataset',
-  icon: 'ti-arrows-sort',
+  icon: 'ti-sort-descending',
   splitProcessing: false,
 
   left: {

@@ -5,7 +5,7 @@ export const subsetOutput = defineDialog({
   id: 'subsetOutput',
   title: 'Subset Dataset',
   name: 'Subset, results in output',
-  icon: 'ti-filter',
+  icon: 'ti-filter-search',
   splitProcessing: false,
 
   head: { label0: labelVar({ label: 'The results will be shown in the output window' }) },

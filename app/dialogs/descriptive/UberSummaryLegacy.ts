@@ -13,7 +13,7 @@ export const UberSummaryLegacy = defineDialog({
   id: 'UberSummaryLegacy',
   title: 'Descriptives',
   name: 'Descriptives (Legacy)',
-  icon: 'ti-sum',
+  icon: 'ti-history',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: describedVariables,

@@ -6,7 +6,7 @@ export const frequencyTableLegacy = defineDialog({
   id: 'frequencyTableLegacy',
   title: 'Frequency Table (Legacy)',
   name: 'Frequencies (Legacy)',
-  icon: 'ti-abacus',
+  icon: 'ti-percentage',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: { subsetvars: countedVariables },

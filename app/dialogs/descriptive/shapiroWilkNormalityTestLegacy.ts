@@ -6,7 +6,7 @@ export const shapiroWilkNormalityTestLegacy = defineDialog({
   id: 'shapiroWilkNormalityTestLegacy',
   title: 'Shapiro-Wilk Normality Test',
   name: 'Shapiro-Wilk Normality Test (Legacy)',
-  icon: 'ti-letter-w',
+  icon: 'ti-square-letter-w',
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: { tvarbox1: testedVariables },

@@ -41,7 +41,7 @@ print("The contents of the 2nd input control: {{selected.inputControl2 | safe}}"
       left: [objects.content_var.el.content],
       right: [objects.independent.el.content],
       bottom: [objects.inputControl2.el.content],
-      nav: { name: 'Sample2', icon: 'ti-file-text', modal: config.id },
+      nav: { name: 'Sample2', icon: 'ti-file-description', modal: config.id },
     };
 
     super(config, objects, content);
