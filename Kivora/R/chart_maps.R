@@ -86,9 +86,3 @@ region_names <- function(map) {
   )
   data.frame(name = tolower(known$name), region = tolower(known$region))
 }
-
-shorten_list <- function(texts) {
-  texts <- unique(as.character(texts))
-  more <- length(texts) - 5
-  paste0(paste(utils::head(texts, 5), collapse = ", "), if (more > 0) paste(" and", more, "more"))
-}

@@ -106,6 +106,6 @@ say_renamed <- function(old, new) {
   message(paste(c(
     "Variables renamed so that R can use their names:",
     paste0("  \"", old[shown], "\" is now ", new[shown]),
-    if (rest) paste("  and", format(rest, big.mark = ","), "more")
+    if (rest) paste("  and", count(rest), "more")
   ), collapse = "\n"))
 }

@@ -81,9 +81,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     others <- unique(texts[is.na(numbers) & !texts %in% c(NA, "", "NA", "NaN")])
     if (length(others)) {
       stop(
-        "\"", name, "\" can't become numeric: it holds ",
-        paste0("\"", utils::head(others, 5), "\"", collapse = ", "), if (length(others) > 5) " and others", ".",
-        call. = FALSE
+        "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".", call. = FALSE
       )
     }
     numbers

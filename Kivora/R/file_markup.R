@@ -51,11 +51,4 @@ write_html <- function(data, file) {
   write_text(c("<!doctype html>", "<meta charset=\"utf-8\">", "<table>", header, rows, "</table>"), file)
 }
 
-element <- function(name, content) paste0("<", name, ">", content, "</", name, ">")
-
-escape <- function(texts) {
-  texts <- as_utf8(replace(texts, is.na(texts), ""))
-  gsub(">", "&gt;", gsub("<", "&lt;", gsub("&", "&amp;", texts, fixed = TRUE), fixed = TRUE), fixed = TRUE)
-}
-
 write_text <- function(lines, file) writeLines(enc2utf8(lines), file, useBytes = TRUE)

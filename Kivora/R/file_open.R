@@ -55,7 +55,6 @@ read_dataset <- function(request) {
 }
 
 size_text <- function(data) {
-  count <- function(number, thing) paste0(format(number, big.mark = ","), " ", thing, if (number != 1) "s")
   paste0("Read ", count(nrow(data), "row"), " and ", count(ncol(data), "variable"), ".")
 }
 

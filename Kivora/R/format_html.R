@@ -70,3 +70,10 @@ tails_html <- function(cells) {
   room <- max(nchar(cells$tails) - 0.2 * stars) + ifelse(nzchar(cells$texts), max(decimals) - decimals, 0)
   paste0("<i style=\"width: ", room, "ch\">", cells$tails, "</i>")
 }
+
+element <- function(name, content) paste0("<", name, ">", content, "</", name, ">")
+
+escape <- function(texts) {
+  texts <- as_utf8(replace(texts, is.na(texts), ""))
+  gsub(">", "&gt;", gsub("<", "&lt;", gsub("&", "&amp;", texts, fixed = TRUE), fixed = TRUE), fixed = TRUE)
+}

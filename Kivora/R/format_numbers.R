@@ -1,4 +1,4 @@
-# Values as the texts of cells.
+# Values as texts: in cells, and in sentences.
 
 # A column's cells: `texts`, and what hangs behind the digits (`tails`: exponents, stars), so that the decimal
 # points stand below each other. `figures` tells whether it holds numbers.
@@ -60,4 +60,10 @@ significance_stars <- function(p_values) {
 count <- function(number, noun = NULL) {
   text <- formatC(number, format = "d", big.mark = ",")
   if (is.null(noun)) text else paste0(text, " ", noun, ifelse(number == 1, "", "s"))
+}
+
+shorten_list <- function(texts) {
+  texts <- unique(as.character(texts))
+  more <- length(texts) - 5
+  paste0(paste(utils::head(texts, 5), collapse = ", "), if (more > 0) paste(" and", more, "more"))
 }

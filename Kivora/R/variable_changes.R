@@ -23,8 +23,7 @@ Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
     unread <- unique(texts[is.na(times) & !is.na(texts) & texts != ""])
     if (length(unread)) {
       warning(
-        "Not in the format ", dateFormat, ", so missing now: ", toString(dQuote(utils::head(unread, 5), FALSE)),
-        if (length(unread) > 5) " and others", ".", call. = FALSE
+        "Not in the format ", dateFormat, ", so missing now: ", shorten_list(dQuote(unread, FALSE)), ".", call. = FALSE
       )
     }
     times

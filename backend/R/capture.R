@@ -35,8 +35,7 @@ take_printed <- function() {
   text <- as_seen(readBin(printed, "raw", min(new, longest_text)))
   capture$taken <- capture$taken + new
   if (new <= longest_text) return(text)
-  size <- formatC(new, format = "d", big.mark = ",")
-  paste0(sub("\n[^\n]*$", "\n", text), "... (the rest is left out; the text has ", size, " characters)\n")
+  paste0(sub("\n[^\n]*$", "\n", text), "... (the rest is left out; the text has ", count(new), " characters)\n")
 }
 
 # Text as a terminal would leave it: a progress bar shows its last state only.
