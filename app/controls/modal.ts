@@ -134,6 +134,10 @@ export class modal {
       shownControls.set(control.id, control);
       if (control.element) control.placed();
     }
+    // A page that begins with a panel would look empty.
+    element
+      .querySelector('.dialog-columns > :only-child > .option-panel:first-child')
+      ?.setAttribute('open', '');
     this.bind(element);
     return { element, box: new Modal(element, { backdrop: false, keyboard: false, focus: false }) };
   }
