@@ -6,6 +6,8 @@ export default defineConfig({
     css: { include: /\?raw$/ },
     testTimeout: 30_000,
     hookTimeout: 120_000,
+    // The windows that tests/dialogCases.test.ts opens.
+    maxConcurrency: 3,
     projects: [
       { extends: true, test: { name: 'parts', include: ['{app,setup}/**/*.test.ts'] } },
       {

@@ -5,7 +5,7 @@ import { installCompanion } from '../setup/rPackages.js';
 import type { Outcome } from './runCase';
 import { startWorkbench } from './workbench';
 
-// Every dialog runs for real, all in one window and one R session. How to add a case stands in app/dialogs/README.md.
+// Every dialog runs for real, three at a time. How to add a case stands in app/dialogs/README.md.
 const modules = import.meta.glob<Record<string, unknown>>(
   ['../app/dialogs/*/*.ts', '!**/base/**', '!**/*.test.ts'],
   {
@@ -16,19 +16,34 @@ const folders = Object.entries(modules).flatMap(([path, { cases }]) =>
   cases ? [{ folder: path.split('/').at(-2) ?? '', cases: cases as Cases }] : [],
 );
 
-let bench: Awaited<ReturnType<typeof startWorkbench>>;
+type Bench = Awaited<ReturnType<typeof startWorkbench>>;
+/** One for each case that runs at the same time. */
+const benches: Bench[] = [];
+const free: Bench[] = [];
 
 beforeAll(async () => {
   installCompanion();
-  bench = await startWorkbench({ scripts: ['tests/runCase.ts'] });
-  await bench.page.locator('#Dataset1-data .slick-cell').wait();
+  const start = async () => {
+    const bench = await startWorkbench({ scripts: ['tests/runCase.ts'] });
+    benches.push(bench);
+    await bench.page.locator('#Dataset1-data .slick-cell').wait();
+    free.push(bench);
+  };
+  await Promise.all(Array.from({ length: 3 }, start));
 });
-afterAll(() => bench?.stop());
+afterAll(() => Promise.all(benches.map(({ stop }) => stop())));
 
-const run = (dialog: string, given: Case) =>
-  // As a text, which the tests' own import() does not replace.
-  bench.page.evaluate(`import(location.origin + '/runCase.js')
-    .then(({ runCase }) => runCase(${JSON.stringify(dialog)}, ${JSON.stringify(given)}))`) as Promise<Outcome>;
+async function run(dialog: string, given: Case): Promise<Outcome> {
+  const bench = free.pop() as Bench;
+  try {
+    // As a text, which the tests' own import() does not replace.
+    const outcome = await bench.page.evaluate(`import(location.origin + '/runCase.js')
+      .then(({ runCase }) => runCase(${JSON.stringify(dialog)}, ${JSON.stringify(given)}))`);
+    return outcome as Outcome;
+  } finally {
+    free.push(bench);
+  }
+}
 
 const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
@@ -54,7 +69,7 @@ function faults(given: Case, { code, results, pictures, errors, datasets }: Outc
 
 const lacking = /needs the R package(s? .+?), which/;
 
-describe.each(folders)('$folder', ({ cases }) => {
+describe.concurrent.each(folders)('$folder', ({ cases }) => {
   const rows = Object.entries(cases).flatMap(([dialog, given]) =>
     given.map((row, at) => [dialog, at + 1, row] as const),
   );
