@@ -79,6 +79,8 @@ const workbench = openWorkbench({
 claim.on('connection', () => void workbench.opened.then((window) => window.show()));
 // A page that was closed or loaded anew leaves questions unanswered; the program goes on.
 process.on('unhandledRejection', (error) => log.write({ message: `Unanswered: ${error}` }));
+// Ending here would cost the person all that is open.
+process.on('uncaughtException', (error) => log.write({ message: `Unexpected: ${error.stack}` }));
 
 shell.beforeQuit(async () => {
   usage.event({ category: 'app', action: 'close', title: '' });
