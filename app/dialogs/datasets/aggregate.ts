@@ -1,5 +1,6 @@
 import {
   anyVariable,
+  CannotRun,
   checkbox,
   defineDialog,
   dstVariableList,
@@ -46,8 +47,15 @@ export const aggregate = defineDialog({
 
   code({ datasetname, summarize, groupBy, showResultsinOutput }, { dataset, columns }) {
     const results = summarize.split(/,(?=\s*[\w.]+=)/).map((result) => result.trim().replace('=', ' = '));
+    const isResult = (name = '') => results.some((result) => result.startsWith(`${name} = `));
+    const taken = groupBy.find(isResult);
+    if (taken)
+      throw new CannotRun(
+        'Aggregate Data',
+        `"${taken}" makes the groups. Enter other names for the results.`,
+      );
     // A result that is called like a variable would take its place in the statistics after it.
-    const apart = columns.some(({ Name }) => results.some((result) => result.startsWith(`${Name[0]} = `)));
+    const apart = columns.some(({ Name }) => isResult(Name[0]));
     const statistics = results.join(',\n');
     return r`
       require(dplyr)

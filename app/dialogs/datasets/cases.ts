@@ -135,6 +135,11 @@ export const cases: Cases = {
       values: { datasetname: 'all', summarize: { mean: ['cars'], sd: ['dist'], names: 'dist,spread' } },
       holds: 'all$dist == 2 && all$spread == sd(c(1, 5, 6))',
     },
+    {
+      data: 'counts <- data.frame(Count = c(1, 1, 2), size = 1:3)',
+      values: { datasetname: 'all', summarize: { mean: ['size'], counts: true }, groupBy: ['Count'] },
+      fails: '"Count" makes the groups',
+    },
   ],
   expandDataByWeights: [
     {
