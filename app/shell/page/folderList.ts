@@ -43,7 +43,12 @@ export function folderList(watcher: Watcher) {
     const last = first + Math.ceil(list.clientHeight / rowHeight) + 1;
     rows.style.height = `${shown.length * rowHeight}px`;
     rows.style.paddingTop = `${first * rowHeight}px`;
-    rows.replaceChildren(...shown.slice(first, last).map((entry, place) => row(entry, first + place === at)));
+    rows.replaceChildren(...shown.slice(first, last).map(row));
+    mark();
+  }
+  function mark() {
+    for (const [place, shownRow] of [...rows.children].entries())
+      shownRow.ariaSelected = String(first + place === at);
   }
   list.addEventListener('scroll', draw);
   new ResizeObserver(draw).observe(list);
@@ -68,7 +73,8 @@ export function folderList(watcher: Watcher) {
     if (at >= 0) {
       list.scrollTop = Math.min(top, Math.max(list.scrollTop, top + rowHeight - list.clientHeight));
     }
-    draw();
+    // Rows drawn anew under a pressed mouse button would never see the click.
+    mark();
   }
 
   function showHeadings(order: Order) {
@@ -104,10 +110,10 @@ export function folderList(watcher: Watcher) {
   };
 }
 
-function row({ name, folder, size, changed }: FolderEntry, pointed: boolean) {
+function row({ name, folder, size, changed }: FolderEntry) {
   return element(
     'div',
-    { className: 'picker-row', role: 'option', ariaSelected: String(pointed) },
+    { className: 'picker-row', role: 'option' },
     element('span', { title: name }, icon(folder ? 'ti-folder' : 'ti-file'), name),
     element('span', {}, changed ? date.format(changed) : ''),
     element('span', {}, folder ? '' : sizeText(size)),

@@ -67,7 +67,8 @@ export function makePicker(picker: Picker, places: Place[], start: Folder, done:
   function show() {
     const entries = kind === 'folder' ? folder.entries.filter((entry) => entry.folder) : folder.entries;
     const shown = arrange(entries, narrowed, filter, order);
-    files.show(shown, order, entries.length ? 'Nothing in this folder fits.' : 'This folder is empty.');
+    const none = kind === 'folder' ? 'This folder holds no other folder.' : 'This folder is empty.';
+    files.show(shown, order, entries.length ? 'Nothing in this folder fits.' : none);
     if (narrowed) files.point(0);
     way.replaceChildren(...waysTo(folder.path).map((step) => goButton(step.name, step.path)));
     say('');
