@@ -16,7 +16,7 @@ export function makeDataGrid(
   rows: RowModel,
   columns: ColumnProperties[],
 ) {
-  const grid = makeGrid<Row>(pane, rows, dataColumns(columns, 0), (_row, column, edit) => {
+  const grid = makeGrid<Row>(pane, rows, dataColumns(columns, rows), (_row, column, edit) => {
     edit.execute();
     sendCellEdit(dataset, editCell(dataset, column.params.variable, edit.row, edit.serializedValue));
   });
@@ -26,7 +26,7 @@ export function makeDataGrid(
 }
 
 /** The columns of the data view; the widths that the person gave to variables stay with them. */
-export function dataColumns(columns: ColumnProperties[], rowCount: number, before: Column[] = []): Column[] {
+export function dataColumns(columns: ColumnProperties[], rows: RowModel, before: Column[] = []): Column[] {
   const widths = new Map(before.map((column) => [column.params?.variable, column.width]));
   const shown = columns.flatMap((column, index): Column[] => {
     if (!column.ColClass?.length) return [];
@@ -40,7 +40,7 @@ export function dataColumns(columns: ColumnProperties[], rowCount: number, befor
         id: index,
         field: String(index),
         name: header,
-        width: widths.get(variable) ?? widthFor(variable),
+        width: widths.get(variable) ?? widthFor(variable, rows.firstTexts(index)),
         cssClass: numeric ? 'number' : '',
         editor: isFactor(column) ? FactorEditor : TextEditor,
         formatter: showMissing(missingText(column)),
@@ -48,14 +48,15 @@ export function dataColumns(columns: ColumnProperties[], rowCount: number, befor
       },
     ];
   });
-  return [{ ...numberColumn, width: numberWidth(rowCount) }, ...shown];
+  return [{ ...numberColumn, width: numberWidth(rows.length) }, ...shown];
 }
 
 /** Room for the last row's number. */
 export const numberWidth = (rowCount: number) => Math.max(50, 20 + 8.2 * String(rowCount).length);
 
-/** Room for the icon and the name, up to a point. */
-const widthFor = (variable: string) => Math.min(220, Math.max(100, 46 + 7.5 * variable.length));
+/** Room for the icon and the name, and for the texts, up to a point. */
+const widthFor = (variable: string, texts: string[]) =>
+  Math.min(220, Math.max(100, 46 + 7.5 * variable.length, ...texts.map((text) => 18 + 7.2 * text.length)));
 
 const showMissing =
   (missing: string): Formatter =>

@@ -32,7 +32,8 @@ function placeRows(dataset: OpenDataset, page: DataPage['message']) {
   const { rows, dataGrid } = dataset;
   const before = rows.length;
   const changed = rows.place(page);
-  if (numberWidth(rows.length) !== numberWidth(before)) rebuildColumns(dataset);
+  if (!before) dataGrid.setColumns(dataColumns(dataset.columns, rows));
+  else if (numberWidth(rows.length) !== numberWidth(before)) rebuildColumns(dataset);
   if (rows.length !== before) keepEdit(dataGrid, () => dataGrid.updateRowCount());
   redrawRows(dataGrid, changed);
 }
@@ -49,5 +50,5 @@ function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
 }
 
 function rebuildColumns({ dataGrid, columns, rows }: OpenDataset) {
-  keepEdit(dataGrid, () => dataGrid.setColumns(dataColumns(columns, rows.length, dataGrid.getColumns())));
+  keepEdit(dataGrid, () => dataGrid.setColumns(dataColumns(columns, rows, dataGrid.getColumns())));
 }

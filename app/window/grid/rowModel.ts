@@ -50,6 +50,14 @@ export class RowModel {
     }
   }
 
+  /** The texts of a column in the first rows, as far as these are there. */
+  firstTexts(column: number): string[] {
+    return Array.from(
+      { length: Math.min(30, this.length) },
+      (_, place) => this.rows.get(place)?.[column] ?? '',
+    );
+  }
+
   hasValues(): boolean {
     for (const row of this.rows.values()) if (row.some((cell) => cell !== '')) return true;
     return false;
