@@ -34,7 +34,8 @@ export function splitPanes() {
     minSize: [160, 90],
     onDragStart: () => showEditor(true),
   });
-  document.getElementById('minimizeConsole')?.addEventListener('click', toggleConsole);
+  for (const part of document.querySelectorAll('#minimizeConsole, .editor-bar > h2'))
+    part.addEventListener('click', toggleConsole);
 }
 
 /** Shows the R editor, or folds it down to its bar. */
