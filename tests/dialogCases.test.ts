@@ -37,7 +37,7 @@ async function run(dialog: string, given: Case): Promise<Outcome> {
   const bench = free.pop() as Bench;
   try {
     // As a text, which the tests' own import() does not replace.
-    const outcome = await bench.page.evaluate(`import(location.origin + '/runCase.js')
+    const outcome = await bench.page.evaluate(`import(new URL('runCase.js', location.href))
       .then(({ runCase }) => runCase(${JSON.stringify(dialog)}, ${JSON.stringify(given)}))`);
     return outcome as Outcome;
   } finally {

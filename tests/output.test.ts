@@ -58,7 +58,6 @@ test('a setting changes the next table', async () => {
   const { page } = bench;
   await page.locator('#chapters [data-tab=tools]').click();
   await page.locator('[data-modal=appSettings]').click();
-  await page.locator('#appSettings_Output > summary').click();
   await page.locator('#decimaldigits').fill('2');
   await page.locator('#appSettingsSave').click();
   await page.waitForSelector('#appSettings', { hidden: true });

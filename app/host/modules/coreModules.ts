@@ -58,8 +58,7 @@ export async function serveModule(
   const script = production ? importpath : devimportpath;
   const prefix = `/modules/${basename(folder)}/`;
   if (!script.startsWith(`${path}/`)) {
-    shell.serveFolder(prefix, dirname(script));
-    return prefix + basename(script);
+    return shell.serveFolder(prefix, dirname(script)) + basename(script);
   }
   // Loaded only where it is needed: it would hold up every start.
   const { unzipSync } = await import('fflate');
@@ -70,6 +69,5 @@ export async function serveModule(
     await mkdir(dirname(file), { recursive: true });
     await writeFile(file, content);
   }
-  shell.serveFolder(prefix, folder);
-  return prefix + script.slice(path.length + 1);
+  return shell.serveFolder(prefix, folder) + script.slice(path.length + 1);
 }

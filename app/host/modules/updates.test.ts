@@ -105,7 +105,10 @@ test('no entry of an archive is written outside its folder', async () => {
   const served: string[] = [];
   const module = { path, importpath: `${path}/index.js` } as CoreModule;
   const address = await serveModule(module, true, join(folder, 'a/b/0'), {
-    serveFolder: (...given) => served.push(...given),
+    serveFolder(...given) {
+      served.push(...given);
+      return given[0];
+    },
   });
   expect([address, served]).toEqual(['/modules/0/index.js', ['/modules/0/', join(folder, 'a/b/0')]]);
   expect(await readFile(join(folder, 'a/b/0/out.js'), 'utf8')).toBe('1');

@@ -10,7 +10,7 @@ export interface Opening {
   name: string;
   /** The page's address. `cookie` lets a browser in; `openAddress` holds the key and does the same. */
   address: string;
-  cookie: { name: string; value: string };
+  cookie: { name: string; value: string; path: string };
   openAddress: string;
   size: { width: number; height: number; minWidth: number; minHeight: number };
   hidden: boolean;

@@ -11,7 +11,8 @@ import { startServer } from './server';
 let folder: string;
 let server: Awaited<ReturnType<typeof startServer>>;
 let cookie: string;
-const host = () => new URL(server.origin).host;
+const host = () => new URL(server.base).host;
+const root = () => new URL(server.base).pathname;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kivora-door-'));
@@ -31,7 +32,7 @@ afterAll(async () => {
 });
 
 async function ask(path: string, headers: Record<string, string> = {}) {
-  const { port } = new URL(server.origin);
+  const { port } = new URL(server.base);
   const response = await new Promise<IncomingMessage>((resolve, reject) => {
     get({ port, host: '127.0.0.1', path, headers: { Host: host(), ...headers } }, resolve).on(
       'error',
@@ -45,8 +46,10 @@ test('the printed address lets a browser in and leaves the key out of the addres
   const { pathname, search } = new URL(server.address('/index.html'));
   const { status, headers } = await ask(pathname + search);
   expect(status).toBe(303);
-  expect(headers.location).toBe('/index.html');
-  expect(headers['set-cookie']?.[0]).toContain(`${cookie}; HttpOnly`);
+  expect(headers.location).toBe(pathname);
+  expect(headers['set-cookie']?.[0]).toMatch(`${cookie}; HttpOnly`);
+  // Another port of this machine gets the cookie only where this path is known.
+  expect(headers['set-cookie']?.[0]).toMatch(/; Path=\/[\w-]{22}$/);
 });
 
 test.each([
@@ -54,12 +57,12 @@ test.each([
   ['/', 200, 'page'],
   ['/plots/a%20b.svg', 200, 'plot'],
   ['/missing.html', 404, ''],
-  ['/../secret.txt', 404, ''],
-  ['/%2e%2e/secret.txt', 404, ''],
+  ['/../secret.txt', 403, ''],
+  ['/%2e%2e/index.html', 403, ''],
   ['/plots/..%2f..%2fsecret.txt', 404, ''],
   ['/%zz', 400, ''],
 ])('a holder of the key who asks for %s gets %i', async (path, status, body) => {
-  const answer = await ask(path, { Cookie: cookie });
+  const answer = await ask(root() + path, { Cookie: cookie });
   expect(answer.status).toBe(status);
   if (body) expect(answer.body).toBe(body);
 });
@@ -77,20 +80,20 @@ test.each([
   ['a wrong key', () => ({ Cookie: `${server.cookie.name}=${'x'.repeat(server.cookie.value.length)}` })],
   ['a name that leads here', () => ({ Cookie: cookie, Host: 'evil.example' })],
 ])('%s gets nothing', async (_, headers) => {
-  expect((await ask('/index.html', headers())).status).toBe(403);
+  expect((await ask(`${root()}/index.html`, headers())).status).toBe(403);
 });
 
 test.each([
-  ['the page itself', () => ({ Cookie: cookie, Origin: server.origin }), '/index.html 7'],
+  ['the page itself', () => ({ Cookie: cookie, Origin: new URL(server.base).origin }), '/index.html 7'],
   [
     'a page through a tunnel',
     () => ({ Cookie: cookie, Host: 'localhost:9', Origin: 'http://localhost:9' }),
     '/index.html 7',
   ],
   ['a page of someone else', () => ({ Cookie: cookie, Origin: 'http://evil.example' }), 'refused'],
-  ['a program without the key', () => ({ Origin: server.origin }), 'refused'],
+  ['a program without the key', () => ({ Origin: new URL(server.base).origin }), 'refused'],
 ])('the message line of %s', async (_, headers, expected) => {
-  const socket = new WebSocket(`ws://${host()}/index.html?id=7`, { headers: headers() });
+  const socket = new WebSocket(`ws://${host()}${root()}/index.html?id=7`, { headers: headers() });
   const first = await new Promise((resolve) => {
     socket.on('message', (data) => resolve(String(data)));
     socket.on('error', () => resolve('refused'));
@@ -100,7 +103,7 @@ test.each([
 });
 
 test('who knocks at the message line and breaks off leaves the program running', async () => {
-  const { port } = new URL(server.origin);
+  const { port } = new URL(server.base);
   const knock = `GET / HTTP/1.1\r\nHost: ${host()}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`;
   for (let times = 0; times < 20; times++)
     await new Promise((gone) => {
@@ -109,5 +112,5 @@ test('who knocks at the message line and breaks off leaves the program running',
       );
       visitor.on('close', gone);
     });
-  expect((await ask('/index.html', { Cookie: cookie })).status).toBe(200);
+  expect((await ask(`${root()}/index.html`, { Cookie: cookie })).status).toBe(200);
 });

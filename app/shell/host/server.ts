@@ -60,8 +60,9 @@ export async function startServer(
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
   const { port } = server.address() as AddressInfo;
   const origin = `http://127.0.0.1:${port}`;
-  // Cookies are shared by all ports of a machine.
-  const cookie = { name: `kivora-${port}`, value: key };
+  // A browser shows its cookies to every port of a machine, also to those of other people: but only below this path.
+  const root = `/${randomBytes(16).toString('base64url')}`;
+  const cookie = { name: `kivora-${port}`, value: key, path: root };
   const folders = new Map<string, string>([['/', pages]]);
   const files = new Map<string, string>();
 
@@ -78,22 +79,29 @@ export async function startServer(
     return isLocal(request) && holdsKey(shown?.slice(start.length));
   }
 
+  /** What is asked for, and with which parameters; no path for what lies elsewhere. */
+  function read({ url = '/' }: IncomingMessage) {
+    const { pathname, searchParams } = new URL(URL.canParse(url, origin) ? url : '/', origin);
+    const path = pathname.startsWith(`${root}/`) ? pathname.slice(root.length) : '';
+    return { path, searchParams };
+  }
+
   async function answer(request: IncomingMessage, response: ServerResponse) {
-    const url = new URL(request.url ?? '/', origin);
-    if (isLocal(request) && holdsKey(url.searchParams.get('key'))) {
-      const keep = `${cookie.name}=${cookie.value}; HttpOnly; SameSite=Lax; Path=/`;
-      response.writeHead(303, { ...headers, 'Set-Cookie': keep, Location: url.pathname }).end();
-    } else if (isTrusted(request) && url.pathname.startsWith(framed)) {
-      const type = types['.html'] as string;
-      response
-        .writeHead(200, { ...headers, 'Content-Type': type })
-        .end(inFrame(url.pathname.slice(framed.length)));
-    } else if (isTrusted(request)) {
-      await sendFile(decodeURIComponent(url.pathname), response);
-    } else {
+    const { path, searchParams } = read(request);
+    if (path && isLocal(request) && holdsKey(searchParams.get('key'))) {
+      const keep = `${cookie.name}=${cookie.value}; HttpOnly; SameSite=Lax; Path=${root}`;
+      response.writeHead(303, { ...headers, 'Set-Cookie': keep, Location: root + path }).end();
+    } else if (!path || !isTrusted(request)) {
       response
         .writeHead(403, headers)
         .end('This address needs the key that the program printed when it started.');
+    } else if (path.startsWith(framed)) {
+      const type = types['.html'] as string;
+      response
+        .writeHead(200, { ...headers, 'Content-Type': type })
+        .end(inFrame(root + path.slice(framed.length)));
+    } else {
+      await sendFile(decodeURIComponent(path), response);
     }
   }
 
@@ -117,31 +125,35 @@ export async function startServer(
   server.on('upgrade', (request, socket, head) => {
     // Anybody can knock and run away.
     socket.on('error', () => socket.destroy());
-    if (!isTrusted(request) || request.headers.origin !== `http://${request.headers.host}`) {
+    const { path, searchParams } = read(request);
+    if (!path || !isTrusted(request) || request.headers.origin !== `http://${request.headers.host}`) {
       socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
       return;
     }
-    const { pathname, searchParams } = new URL(request.url ?? '/', origin);
     sockets.handleUpgrade(request, socket, head, (joining) => {
       // "close" follows, and the page comes back.
       joining.on('error', () => {});
-      joined(joining, pathname, searchParams.get('id') ?? '');
+      joined(joining, path, searchParams.get('id') ?? '');
     });
   });
 
   return {
-    origin,
+    /** Where the pages' paths begin. */
+    base: origin + root,
     /** What lets a browser in; shown to nobody but the person, and kept out of every log. */
     cookie,
     /** The address that lets its reader in. */
-    address: (page: string) => `${origin}${page}?key=${key}`,
-    /** Serves the files of a folder below `prefix`, which begins and ends with a slash. */
-    serveFolder: (prefix: string, folder: string) => folders.set(prefix, folder),
+    address: (page: string) => `${origin}${root}${page}?key=${key}`,
+    /** Serves the files of a folder below `prefix`, which begins and ends with a slash; gives its address. */
+    serveFolder(prefix: string, folder: string) {
+      folders.set(prefix, folder);
+      return root + prefix;
+    },
     /** Serves one file; gives its address, which is a new one each time. */
     serveFile(file: string) {
       const [folder, name] = [`/files/${files.size + 1}/`, basename(file)];
       files.set(folder + name, file);
-      return folder + encodeURIComponent(name);
+      return root + folder + encodeURIComponent(name);
     },
     /** Tells the pages that still listen that the program ends. */
     async end() {

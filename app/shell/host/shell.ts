@@ -30,8 +30,8 @@ export interface Shell {
   openWindow<Theirs extends DesktopWindowCalls & Calls<Theirs>, Ours extends DesktopHostCalls & Calls<Ours>>(
     options: WindowOptions<Ours>,
   ): Promise<ShellWindow<Theirs>>;
-  /** Serves the files of a folder to the program's own pages below `prefix`. */
-  serveFolder(prefix: string, folder: string): void;
+  /** Serves the files of a folder to the program's own pages below `prefix`, seen from theirs; gives its address. */
+  serveFolder(prefix: string, folder: string): string;
   /** Serves one file; gives its address, which is a new one each time. */
   serveFile(path: string): string;
   showBox(box: Box): Promise<BoxAnswer>;

@@ -59,7 +59,7 @@ export async function programWindows({ name, pages, screen, desktop, lastClosed 
     });
     frame = await screen.open({
       name,
-      address: server.origin + framed + page,
+      address: server.base + framed + page,
       cookie: server.cookie,
       openAddress: server.address(framed + page),
       size: { width: Math.max(width, minWidth), height: Math.max(height, minHeight), minWidth, minHeight },

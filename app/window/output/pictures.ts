@@ -7,7 +7,7 @@ import { currentPlotTheme } from '../settings/current';
 const svgData = 'data:image/svg+xml,';
 
 /** The address under which the host serves a plot's file. */
-export const plotAddress = (path: string) => `/plots/${encodeURIComponent(path.split(/[\\/]/).pop() ?? '')}`;
+export const plotAddress = (path: string) => `plots/${encodeURIComponent(path.split(/[\\/]/).pop() ?? '')}`;
 
 export const drawPicture = (src: string): HTMLImageElement =>
   element('img', { className: 'picture', alt: 'Plot', src });
