@@ -161,17 +161,21 @@ export abstract class baseElement<Options extends ControlOptions = ControlOption
 export const aboutLabel = (before: string, label = '', after = '') =>
   `${before} "${label}"${after && ` ${after}`}`;
 
+/** Marks what takes the whole width, as its text would fill many short lines otherwise. */
+export const lengthMark = (label = '') => label.length > 100 && 'long';
+
 /** A label above its control, with a star when it must be filled. */
 export function field(control: baseElement, inner: Markup): string {
   const { label, required, style = '' } = control.options;
-  return html`<div class="field ${style}">${caption(control.id, label, required)}${inner}</div>`.text;
+  return html`<div class="field ${lengthMark(label)} ${style}">${caption(control.id, label, required)}${inner}</div>`
+    .text;
 }
 
 export const caption = (target: string, label = '', required = false) =>
   label !== '' && html`<label ${attributes({ for: target })}>${labelText(label, required)}</label>`;
 
 /** Where a label goes on from naming its control to how it is filled in. */
-const remark = /\s\(|\s-\s|(?<=\w{4})[.:]\s|,?\s(?:for )?e\.g\b|,(?=\sspecify\s)/i;
+const remark = /\s\(|\s-\s|(?<=\w{4})[.:]\s|\s(?:for )?e\.g\b|(?<=,)\sspecify\s/i;
 
 /** The text of a label, with its remark set apart; the star of what must be filled stays with the last word. */
 export function labelText(text: string, required = false): Markup {

@@ -5,6 +5,7 @@ import {
   type ControlOptions,
   controlsOf,
   type DialogConfig,
+  lengthMark,
   type Refusal,
   signal,
 } from './control';
@@ -39,7 +40,8 @@ abstract class tick<Options extends TickOptions, Plain> extends baseElement<Opti
       checked: state === 'checked',
       ...this.marks,
     });
-    return html`<label class="check ${style}"><input ${box}><span>${label}</span></label>`.text;
+    return html`<label class="check ${lengthMark(label)} ${style}"><input ${box}><span>${label}</span></label>`
+      .text;
   }
 
   /** Further attributes of the input. */

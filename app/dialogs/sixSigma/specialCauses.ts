@@ -40,7 +40,6 @@ export const specialCauses = {
     label:
       'Mark Test Number on the chart (only the first test number will be marked if more than one tests found to be violated by a data point)',
     state: 'checked',
-    style: 'wide',
   }),
   printTestSummaryChk: checkbox({ label: 'Print summary from the tests for special causes' }),
   printTestDetailChk: checkbox({ label: 'Print details from the tests for special causes' }),
