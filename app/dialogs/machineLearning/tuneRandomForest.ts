@@ -25,19 +25,23 @@ export const tuneRandomForest = defineDialog({
     plot: checkbox({ label: 'Plot' }),
   },
 
-  code: ({ ntreetry, stepfactor, improve, trace, plot, ...chosen }, { dataset, columns }) => r`
-    require(randomForest)
-
-    KivoTuning <- ${rCall('tuneRF', {
+  code({ ntreetry, stepfactor, improve, trace, plot, ...chosen }, { dataset, columns }) {
+    const tune = `KivoTuning <- ${rCall('tuneRF', {
       ...learnFrom(dataset, chosen, columns),
       ntreeTry: ntreetry,
       stepFactor: stepfactor,
       improve,
       trace,
       plot,
-    })}
-    ${showTable('data.frame(KivoTuning, row.names = NULL)', 'Tuning Results')}
-    rm(KivoTuning)`,
+    })}`;
+    // Its steps are printed also without a trace, as bare figures.
+    return r`
+      require(randomForest)
+
+      ${trace ? tune : rCall('invisible', rCall('capture.output', tune))}
+      ${showTable('data.frame(KivoTuning, row.names = NULL)', 'Tuning Results')}
+      rm(KivoTuning)`;
+  },
 
   help: {
     r: "help(tuneRF,package='randomForest')",
