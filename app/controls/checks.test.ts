@@ -11,7 +11,7 @@ test.each<[string, Partial<TextBoxOptions>, string]>([
   ['', { required: true }, 'needs to be populated to proceed'],
   ['  ', { required: true, allow_spaces: true }, 'needs to be populated to proceed'],
   ['1e3', { type: 'numeric', allow_spaces: true }, ''],
-  ['1,5', { type: 'numeric' }, 'with a numeric value'],
+  ['1,5', { type: 'numeric' }, 'numeric value to proceed. Decimals are written with a point'],
   ['0x1F', { type: 'character' }, 'with a character value'],
   ['2cars', {}, 'cannot start with a number'],
   ['my data', {}, 'cannot contain spaces'],

@@ -83,8 +83,14 @@ export function checkText(text: string, options: TextBoxOptions): Refusal | unde
 
   if (text.trim() === '')
     return options.required ? refuse('Field with label:', 'needs to be populated to proceed') : undefined;
-  if (options.type && isNumber(text) !== (options.type === 'numeric'))
-    return refuse('Field with label:', `needs to be populated with a ${options.type} value to proceed`);
+  if (options.type && isNumber(text) !== (options.type === 'numeric')) {
+    const commaMeant = !isNumber(text) && isNumber(text.replace(',', '.'));
+    const remark = commaMeant ? '. Decimals are written with a point, like 1234.5' : '';
+    return refuse(
+      'Field with label:',
+      `needs to be populated with a ${options.type} value to proceed${remark}`,
+    );
+  }
   if (options.allow_spaces) return undefined;
   if (/^\d/.test(text))
     return refuse(

@@ -7,9 +7,19 @@ import type { Value } from '../values';
 import { describe, itemsOf, makeItem, type NewItem, nameOf, readItems } from './items';
 import { arrowTo, putInto, sendHome, wireArrow, wireList } from './moving';
 
+const measures = ['scale', 'ordinal', 'nominal', 'string', 'logical', 'date'];
+
 export interface DestinationOptions extends ControlOptions {
   /** The kinds of variables that the list takes, such as "Numeric|Scale"; see `passesFilter`. */
   filter?: string;
+}
+
+/** Which variables a list takes, in the words of the Variables view, and how others become such. */
+function wayOut(filter = '') {
+  const taken = measures.filter((measure) => filter.toLowerCase().includes(measure));
+  return taken.length
+    ? `.\nIt takes those whose measure is ${taken.join(' or ')}. To convert a variable, right-click it in the Variables view.`
+    : '';
 }
 
 /** A list that the user fills from a source list. */
@@ -65,7 +75,7 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
     if (refused.length)
       await showErrorBox(
         'Not expected Type',
-        `The variable ${refused.join(', ')} cannot be moved, the destination does not allow variables of that type`,
+        `The variable ${refused.join(', ')} cannot be moved, the destination does not allow variables of that type${wayOut(this.options.filter)}`,
       );
   }
 
