@@ -81,7 +81,8 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     others <- unique(texts[is.na(numbers) & !texts %in% c(NA, "", "NA", "NaN")])
     if (length(others)) {
       stop(
-        "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".", call. = FALSE
+        "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".\n",
+        "Variables > Recode gives texts numbers.", call. = FALSE
       )
     }
     numbers

@@ -10,6 +10,8 @@ explanations <- c(
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs" = some_missing,
   "missing value where TRUE/FALSE needed" = "A variable may have too few values for this, or a single one.",
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
+  "Removed \\d+ rows? containing (missing|non-finite)" =
+    "Rows without a value, or beyond the limits of an axis, are not in the chart.",
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
   "(computationally|exactly) singular|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together. Leave one of them out.",
