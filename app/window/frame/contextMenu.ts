@@ -5,6 +5,8 @@ export interface ContextEntry {
   /** An icon class, such as "ti-trash". */
   icon?: string;
   disabled?: boolean;
+  /** Begins a group, with a line above it. */
+  begins?: boolean;
   action(target: HTMLElement): unknown;
 }
 

@@ -5,12 +5,15 @@ export interface MenuItem {
   /** An icon class, such as "ti-trash". */
   icon?: string;
   disabled?: boolean;
+  /** Begins a group, with a line above it. */
+  begins?: boolean;
   action(): unknown;
 }
 
 function makeItem(item: MenuItem): HTMLButtonElement {
   const button = element('button', { type: 'button', className: 'menu-item', role: 'menuitem' });
   button.disabled = !!item.disabled;
+  button.classList.toggle('begins', !!item.begins);
   button.append(icon(item.icon ?? ''), item.label);
   button.addEventListener('click', () => {
     button.closest<HTMLElement>('.menu')?.hidePopover();

@@ -21,6 +21,7 @@ import { sendCommand } from './sendEdit';
 interface Command {
   label: string;
   icon: string;
+  begins?: boolean;
   run(): string | Promise<void>;
 }
 
@@ -54,10 +55,10 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
   const { name, columns } = dataset;
   const insert = (kind: NewVariable, position: number) => () =>
     insertVariable(name, firstFree('newVariable', columns.map(nameOf)), kind, position);
-  const inserts = (Object.keys(newVariables) as NewVariable[]).flatMap((kind): Command[] => {
+  const inserts = (Object.keys(newVariables) as NewVariable[]).flatMap((kind, at): Command[] => {
     const label = `Insert New ${kind} Variable`;
     return [
-      { label, icon: variableIcons[kind], run: insert(kind, Math.max(1, index + 1)) },
+      { label, icon: variableIcons[kind], begins: !at, run: insert(kind, Math.max(1, index + 1)) },
       { label: `${label} at End`, icon: variableIcons[kind], run: insert(kind, columns.length + 1) },
     ];
   });
@@ -67,12 +68,12 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
   const variable = nameOf(column);
   const convert = (to: Parameters<typeof convertVariable>[2]) => () => convertVariable(name, variable, to);
   return [
-    { label: 'Add Factor Level', icon: 'ti-list', run: () => addFactorLevel(dataset, index) },
+    { label: 'Add Factor Level', icon: 'ti-list', begins: true, run: () => addFactorLevel(dataset, index) },
     { label: 'Make Factor', icon: variableIcons.Factor, run: convert('Factor') },
     { label: 'Make Character', icon: variableIcons.Character, run: convert('String') },
     { label: 'Make Numeric', icon: variableIcons.Numeric, run: convert('Numeric') },
     ...inserts,
-    { label: deleteLabel, icon: 'ti-column-remove', run: () => deleteVariable(name, variable) },
+    { label: deleteLabel, icon: 'ti-column-remove', begins: true, run: () => deleteVariable(name, variable) },
   ];
 }
 
@@ -107,8 +108,7 @@ function attach(
     if (!at) return [];
     grid.setActiveCell(at.row, Math.max(1, at.cell));
     return commandsAt(at.row, at.cell).map((command) => ({
-      label: command.label,
-      icon: command.icon,
+      ...command,
       action: () => runCommand(dataset, command),
     }));
   });
