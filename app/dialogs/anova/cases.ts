@@ -6,7 +6,7 @@ const visits = `visits <- transform(
 const wideVisits = `visits <- transform(
   reshape(aggregate(value ~ id + treatment + phase, afex::obk.long, mean),
     direction = "wide", idvar = "id", timevar = "phase", v.names = "value"),
-  id = as.integer(id))`;
+  id = paste0("P", id))`;
 
 /** The figures are those that R gives for each model on its own. */
 export const cases: Cases = {

@@ -29,7 +29,7 @@ export const modelName = input({
 
 export const subjectID = dstVariable({
   label: 'Variable to use as a subject identifier',
-  filter: numeric,
+  filter: measured,
   required: true,
 });
 
