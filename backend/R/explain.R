@@ -12,11 +12,17 @@ explanations <- c(
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
   "Removed \\d+ rows? containing (missing|non-finite)" =
     "Rows without a value, or beyond the limits of an axis, are not in the chart.",
+  "More than one observation per design cell" =
+    "Some subjects have several rows for the same measurement. The mean of these is taken.",
+  "HF eps > 1 treated as 1" = "The Huynh-Feldt correction has nothing to correct.",
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
   "(computationally|exactly) singular|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together. Leave one of them out.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =
     "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
+  "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
+  "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
+  "y values must be 0 <= y <= 1" = "This kind of model needs an outcome with two values, such as 0 and 1.",
   "fitted probabilities numerically 0 or 1" =
     "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",
   "essentially perfect fit" =
