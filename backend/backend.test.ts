@@ -172,6 +172,11 @@ describe('R text gives its items in the order in which they arise', () => {
   });
 });
 
+test('a request can be of any length', async () => {
+  for (const length of [65_500, 1_000_000])
+    expect(await backend.run(`nchar("${'é'.repeat(length)}")`)).toEqual([`text: [1] ${length}`]);
+});
+
 test('code does not begin without its packages, unless it can do without or installs them', async () => {
   const lacks = (names: string) => expect.stringContaining(`needs the R package${names}, which`);
   expect(await backend.run('1\nrequire(absent.one)\nabsent.two::f(stats::sd(1))')).toEqual([

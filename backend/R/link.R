@@ -17,16 +17,30 @@ is_copy <- function() Sys.getpid() != link$process
 
 # The next request line, or NULL when the workbench has closed the line.
 next_request <- function() {
-  repeat {
-    line <- processx::conn_read_lines(link$requests, 1)
-    if (length(line)) {
-      link$pause <- 700
-      return(line)
-    }
-    if (!processx::conn_is_incomplete(link$requests)) return(NULL)
+  while (!length(link$lines)) {
     waited <- processx::poll(list(link$requests), if (session$attached) -1 else link$pause)
     if (waited[[1]] == "timeout") attach_packages()
+    else if (!read_piece()) return(NULL)
   }
+  link$pause <- 700
+  line <- link$lines[1]
+  link$lines <- link$lines[-1]
+  line
+}
+
+# Takes what has arrived; gives whether more can come. conn_read_lines() would wait for ever after a line of more than
+# 64 kB.
+read_piece <- function() {
+  piece <- processx::conn_read_chars(link$requests)
+  link$begun <- c(link$begun, piece)
+  if (grepl("\n", piece, fixed = TRUE)) {
+    text <- paste(link$begun, collapse = "")
+    lines <- strsplit(text, "\n", fixed = TRUE)[[1]]
+    complete <- length(lines) - !endsWith(text, "\n")
+    link$lines <- lines[seq_len(complete)]
+    link$begun <- lines[-seq_len(complete)]
+  }
+  nzchar(piece) || processx::conn_is_incomplete(link$requests)
 }
 
 send <- function(message) {

@@ -10,7 +10,7 @@ serve <- function() {
 
 answer <- function(line) {
   word <- sub("\\s.*", "", line)
-  tryCatch(answer_request(word, read_record(substring(line, nchar(word) + 2))), error = function(error) {
+  tryCatch(answer_request(word, read_record(substr(line, nchar(word) + 2, nchar(line)))), error = function(error) {
     send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
     if (!is.null(session$finish_run)) session$finish_run()
   })
