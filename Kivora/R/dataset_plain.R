@@ -45,7 +45,9 @@ spread_tables <- function(data) {
   if (!any(wide)) return(data)
   parts <- lapply(names(data), function(name) {
     if (!wide[[name]]) return(data[name])
-    part <- as.data.frame(data[[name]])
+    part <- data[[name]]
+    # Survival times and the like are tables whose class hides the columns.
+    part <- if (is.data.frame(part)) list2DF(as.list(part)) else as.data.frame(unclass(part))
     names(part) <- paste(name, names(part), sep = ".")
     part
   })

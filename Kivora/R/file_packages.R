@@ -20,6 +20,8 @@ KivoLoadRpkgDataset <- function(datasetname, datasetobj = datasetname, RPkgName)
   # An item tells the file, too, when that has another name: "beaver1 (beavers)".
   loaded <- new.env()
   utils::data(list = sub(".* \\((.*)\\)$", "\\1", item[1]), package = RPkgName, envir = loaded)
+  # The package may know how its own kinds of data become a table.
+  requireNamespace(RPkgName, quietly = TRUE)
   put_dataset(datasetname, as_frame(loaded[[datasetobj]]))
   note_saved(datasetname)
 }

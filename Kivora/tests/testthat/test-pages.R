@@ -63,6 +63,14 @@ test_that("a frame on its way to the grid becomes plain and keeps its meaning", 
   expect_equal(make.names(names(current("wild"))), names(current("wild")))
   expect_equal(lapply(current("wild"), class)[3:4], list(scaled = "numeric", day = "Date"))
 
+  nested <- data.frame(a = 1:2)
+  nested$both <- I(matrix(1:4, 2))
+  nested$time <- survival::Surv(5:6, 0:1)
+  nested$own <- data.frame(b = 3:4, c = 5:6)
+  expect_equal(plain_frame(nested), data.frame(
+    a = 1:2, both.V1 = 1:2, both.V2 = 3:4, time.time = 5:6, time.status = 0:1, own.b = 3:4, own.c = 5:6
+  ))
+
   local_dataset("plan", structure(data.frame(a = 1), class = c("design", "data.frame"), factors = "a"))
   KivoLoadRefreshDataframe(plan)
   expect_s3_class(current("plan"), c("design", "data.frame"), exact = TRUE)
