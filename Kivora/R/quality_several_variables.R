@@ -5,6 +5,9 @@
 # judges the samples that the process is known by, the prediction limit those of `newdata`.
 KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limits = TRUE, pred.limits = FALSE,
                                   confidence.level = NULL, data.name = "") {
+  if (!is.null(newdata) && !is.data.frame(newdata) && length(newdata) != length(data)) {
+    stop("Each dataset needs new data of its own: choose as many new datasets.", call. = FALSE)
+  }
   known <- joint_samples(data, type)
   new <- if (!is.null(newdata)) joint_samples(newdata, type)
   m <- nrow(known$means)

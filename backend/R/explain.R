@@ -20,6 +20,8 @@ explanations <- c(
     "Some variables say the same as others together. Leave one of them out.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =
     "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
+  "are not uniquely identified" =
+    "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
   "y values must be 0 <= y <= 1" = "This kind of model needs an outcome with two values, such as 0 and 1.",
