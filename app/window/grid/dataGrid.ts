@@ -25,10 +25,13 @@ export function makeDataGrid(
   return grid;
 }
 
+/** The grid draws every header at once, which takes minutes for a hundred thousand. */
+export const mostColumns = 5_000;
+
 /** The columns of the data view; the widths that the person gave to variables stay with them. */
 export function dataColumns(columns: ColumnProperties[], rows: RowModel, before: Column[] = []): Column[] {
   const widths = new Map(before.map((column) => [column.params?.variable, column.width]));
-  const shown = columns.flatMap((column, index): Column[] => {
+  const shown = columns.slice(0, mostColumns).flatMap((column, index): Column[] => {
     if (!column.ColClass?.length) return [];
     const variable = nameOf(column);
     const header = document.createElement('span');

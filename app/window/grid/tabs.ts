@@ -6,7 +6,7 @@ import { checkActiveDataset } from './active';
 import { allowCellBlocks } from './cellBlocks';
 import { nameOf } from './columns';
 import { addDatagridContextMenu } from './contextMenus';
-import { makeDataGrid } from './dataGrid';
+import { makeDataGrid, mostColumns } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
@@ -72,8 +72,11 @@ export function showSize() {
   const dataset = chosenDataset();
   const count = (number: number, what: string) =>
     `${number.toLocaleString('en')} ${what}${number === 1 ? '' : 's'}`;
+  const { rows = [], columns = [] } = dataset ?? {};
+  const partly = columns.length > mostColumns && !chosen.variables;
+  const shown = partly ? ` (the first ${mostColumns.toLocaleString('en')} are shown)` : '';
   byId('datasetSize').textContent = dataset
-    ? `${count(dataset.rows.length, 'row')} · ${count(dataset.columns.length, 'variable')}`
+    ? `${count(rows.length, 'row')} · ${count(columns.length, 'variable')}${shown}`
     : '';
 }
 
