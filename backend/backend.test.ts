@@ -120,6 +120,10 @@ describe('R text gives its items in the order in which they arise', () => {
       ['text: [1] 1'],
     ],
     ['for (i in 1:3) message(i)', ['message: 1\n2\n3']],
+    [
+      '{ for (i in 1:9) warning("try ", i); stop("no") }',
+      ['warning: Warning: try 1\nAnd 8 more like this.', 'error: Error: no'],
+    ],
     ['{ for (i in 1:3) rlang::inform("a"); rlang::inform("b") }', ['message: a\nb']],
     ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
     ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],

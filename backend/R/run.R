@@ -25,7 +25,9 @@ run_expressions <- function(code, output) {
 
 # Gives whether the expression ran without an error.
 run_expression <- function(expression, output) {
+  warnings <- warning_counter(output)
   fail <- function(text) {
+    warnings$close()
     output$say("error", text)
     FALSE
   }
@@ -35,10 +37,11 @@ run_expression <- function(expression, output) {
         {
           result <- withVisible(eval(expression, globalenv()))
           if (result$visible) print_value(result$value)
+          warnings$close()
           TRUE
         },
         message = function(message) show_message(message, output),
-        warning = function(warning) show_warning(warning, output)
+        warning = function(warning) show_warning(warning, warnings)
       ),
       error = function(error) fail(condition_text("Error", error)),
       interrupt = function(interrupt) fail("Interrupted.\n")
@@ -65,11 +68,38 @@ message_text <- function(message) {
   paste0(conditionMessage(message), if (inherits(message, "rlang_message")) "\n")
 }
 
-show_warning <- function(warning, output) {
+show_warning <- function(warning, warnings) {
   # R itself turns the warning into an error when this option says so.
   if (getOption("warn") >= 2) return()
-  if (getOption("warn") >= 0 && !is_for_authors(warning)) output$say("warning", condition_text("Warning", warning))
+  if (getOption("warn") >= 0 && !is_for_authors(warning)) warnings$add(warning)
   tryInvokeRestart("muffleWarning")
+}
+
+# Leaves out a warning that repeats the last one. Of those that differ in nothing but figures it shows the first, and
+# how many more there were: tuning a model can bring one for every try.
+warning_counter <- function(output) {
+  latest <- ""
+  kinds <- character()
+  more <- 0
+  list(
+    add = function(warning) {
+      text <- conditionMessage(warning)
+      if (text == latest) return()
+      latest <<- text
+      kind <- gsub("[0-9]+", "", text)
+      if (kind %in% kinds) {
+        more <<- more + 1
+      } else {
+        kinds <<- c(kinds, kind)
+        output$say("warning", condition_text("Warning", warning))
+      }
+    },
+    close = function() {
+      these <- if (length(kinds) > 1) "these" else "this"
+      if (more) output$say("warning", paste0("And ", more, " more like ", these, ".\n"))
+      more <<- 0
+    }
+  )
 }
 
 # That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
