@@ -56,7 +56,7 @@ export const Scoring = defineDialog({
     confusioncheck: checkbox({ label: 'Generate Confusion Matrix' }),
     label4: labelVar({
       label:
-        '**For dependent variables with 2 levels, the 2nd level is treated as the positive level. See Variables > Factor Levels > Reorder Levels Manually to change the order of factor levels and rebuild the model.',
+        '**For dependent variables with 2 levels, the 2nd level is treated as the positive level. See Variables > Factor Levels to change the order of factor levels and rebuild the model.',
     }),
     levelOfInterest: comboBox({
       label:
