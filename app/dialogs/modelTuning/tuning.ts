@@ -91,7 +91,7 @@ export function tune(
   const predictsClasses = !['scale', 'date'].includes(measure);
   const outcome = `${dataset}$${dependent}`;
   const confusion = r`
-    # How well it predicts the rows that it was fitted to
+    cat("\n\nThe rows that the model was fitted to are predicted better than new ones:\n")
     ${rCall('KivoConfusionMatrixTrain', `predict(${model})`, outcome, {
       levelOfInterest: levelOfInterest && rString(levelOfInterest),
     })}`;
