@@ -55,7 +55,9 @@ body_rows <- function(table) {
 }
 
 cell_pieces <- function(cells) {
-  open <- if (cells$figures) "<td align=\"right\"" else "<td"
+  # Dates and other short texts stay on one line.
+  short <- max(nchar(cells$texts, "bytes"), 0, na.rm = TRUE) <= 16
+  open <- if (cells$figures) "<td align=\"right\"" else if (short) "<td nowrap" else "<td"
   list(
     if (any(cells$missing)) paste0(open, ifelse(cells$missing, " class=\"missing\">", ">")) else paste0(open, ">"),
     gsub("\n", "<br>", escape(cells$texts), fixed = TRUE), tails_html(cells), "</td>"

@@ -80,6 +80,9 @@ export const facetVariables = ({ Facetrow, Facetcolumn, Facetwrap }: Chosen) =>
 /** The texts that are there, with commas between. */
 export const listed = (...texts: string[]) => texts.filter(Boolean).join(', ');
 
+/** A title that is wider than its chart goes on in a second line. */
+const inLines = (title: string) => (title.length > 80 ? title.replace(/^(.{20,80}), /, '$1,\n') : title);
+
 /** What an automatic title tells of the variables: `X axis: wt, Y axis: mpg`. */
 export const told = (variables: Record<string, string>) =>
   listed(...Object.entries(variables).map(([what, name]) => when(name, `${what}: ${name}`)));
@@ -116,7 +119,7 @@ export function chart(
     return isScale ? `factor(${name})` : name;
   });
   const texts = {
-    title: chosen.specify_a_title || title,
+    title: chosen.specify_a_title || inLines(title),
     x: chosen.x_title || (labels.x ?? variables.x),
     y: chosen.y_title || (labels.y ?? variables.y),
     ...others,
