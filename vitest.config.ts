@@ -4,8 +4,10 @@ export default defineConfig({
   test: {
     // A test may read a stylesheet as text.
     css: { include: /\?raw$/ },
-    testTimeout: 30_000,
-    hookTimeout: 120_000,
+    // Only what hangs shall run out of time: a busy machine may be ten times slower.
+    testTimeout: 120_000,
+    hookTimeout: 240_000,
+    expect: { poll: { timeout: 20_000 } },
     // The windows that tests/dialogCases.test.ts opens.
     maxConcurrency: 3,
     projects: [

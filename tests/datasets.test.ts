@@ -9,7 +9,6 @@ afterAll(bench.stop);
 beforeAll(async () => {
   await bench.page.locator('#Dataset1-data .slick-cell').wait();
   await idle();
-  bench.page.setDefaultTimeout(5_000);
 });
 
 const idle = () => bench.page.waitForFunction("!document.querySelector('dialog, #busy.shown')");

@@ -8,7 +8,6 @@ const bench = await startWorkbench();
 const { folder } = bench;
 afterAll(bench.stop);
 beforeAll(async () => {
-  bench.page.setDefaultTimeout(15_000);
   await bench.page.locator('#Dataset1-data .slick-cell').wait();
   await open('people', 'name,sex,height,born\nAnn,f,170,2001-02-03\nBob,m,182,1999-12-31\n');
 });

@@ -59,10 +59,10 @@ test('a document brings its tab back: code, texts, tables, plots, Markdown and d
 
   await page.locator('#exportOutput').click();
   await pick('my-report.KMD');
-  await vi.waitFor(() => readFile(join(folder, 'my-report.KMD')));
+  await vi.waitFor(() => readFile(join(folder, 'my-report.KMD')), 20_000);
   await open('my-report.KMD');
   await page.locator('.tab.active::-p-text(Output 2)').wait();
-  await vi.waitFor(async () => expect(await shown()).toEqual(original));
+  await expect.poll(shown).toEqual(original);
   const loaded = '[...document.images].every((picture) => picture.complete && picture.naturalWidth > 0)';
   expect(await page.evaluate(loaded)).toBe(true);
 

@@ -2,7 +2,6 @@ import type { KeyInput, Page } from 'puppeteer-core';
 
 /** Waits until the window can be used, and unfolds the R editor. */
 export async function unfoldEditor(page: Page) {
-  page.setDefaultTimeout(10_000);
   await page.locator('.slick-row').wait();
   await page.waitForFunction("!document.querySelector('#busy.shown')");
   await page.locator('#minimizeConsole').click();

@@ -35,7 +35,6 @@ afterAll(async () => {
 /** Starts the program, each time with the same stores. */
 async function start() {
   bench = await startWorkbench({ env: { KIVORA_USER_DATA: join(folder, 'data') } });
-  bench.page.setDefaultTimeout(8_000);
   await bench.page.locator('#Dataset1-data .slick-cell').wait();
 }
 

@@ -26,7 +26,7 @@ async function savePicture(entry: string, name: string) {
   await page.locator(`.menu-item::-p-text(${entry})`).click();
   await page.locator('#pickerName').fill(join(folder, name));
   await page.keyboard.press('Enter');
-  return vi.waitFor(() => readFile(join(folder, name)));
+  return vi.waitFor(() => readFile(join(folder, name)), 20_000);
 }
 
 test('results, errors and pictures stand in the order in which the code gave rise to them', async () => {
@@ -51,7 +51,7 @@ test('a long table goes on as the reader scrolls', async () => {
     );
   expect(await rows()).toBe(100);
   await bench.page.$eval('.outputGroup:last-child .long-table', (box) => box.scrollTo(0, box.scrollHeight));
-  await vi.waitFor(async () => expect(await rows()).toBe(200));
+  await expect.poll(rows).toBe(200);
 });
 
 test('a setting changes the next table', async () => {

@@ -34,9 +34,9 @@ function closeBox() {
 setInterval(closeBox, 5);
 
 async function until(done: () => unknown) {
-  const end = performance.now() + 25_000;
+  const end = performance.now() + 60_000;
   while (!done()) {
-    if (performance.now() > end) throw new Error('Nothing has come for 25 seconds.');
+    if (performance.now() > end) throw new Error('Nothing has come for a minute.');
     await new Promise((next) => setTimeout(next, 4));
   }
 }

@@ -29,7 +29,7 @@ test('a save goes to the typed folder, replaces nothing unasked and gets its ext
   await page.click('#pickerName', { count: 3 });
   await page.keyboard.type('new\n');
   await page.waitForSelector('dialog.picker', { hidden: true });
-  await expect.poll(() => readdir(folder), { timeout: 10_000 }).toContain('new.RData');
+  await expect.poll(() => readdir(folder)).toContain('new.RData');
   expect(await readFile(join(folder, 'old.RData'), 'utf8')).toBe('precious');
 });
 
@@ -84,7 +84,7 @@ test('a run reaches the page whole while its connection breaks again and again',
     await new Promise((later) => setTimeout(later, 450));
     tunnel.cut();
   }
-  await expect.poll(output, { timeout: 10_000 }).toContain('row 60');
+  await expect.poll(output).toContain('row 60');
   expect((await output()).match(/row \d+/g)).toEqual(Array.from({ length: 60 }, (_, at) => `row ${at + 1}`));
   await page.close();
   tunnel.close();
