@@ -48,6 +48,8 @@ export async function startWorkbench({
     });
     const ended = new Promise<number | null>((resolve) => program.on('close', resolve));
     undo.push(() => program.kill() && ended);
+    // It would wait for its lost page after a script has failed.
+    process.once('exit', () => program.kill());
     let said = '';
     const address = await new Promise<string>((resolve, reject) => {
       const listen = (text: Buffer) => {
