@@ -283,6 +283,16 @@ test('a picture is a file of the asked size in the folder for pictures', async (
   await backend.until('processing_done');
 });
 
+test('points that cover each other are drawn once, also between others', async () => {
+  backend.ask('r', {
+    cmd: 'plot(rep(1:2, 500), rep(1, 1000), cex = rep(1:2, each = 500))',
+    parent_id: 'group',
+  });
+  const picture = (await backend.until('svg')).at(-1);
+  expect((await readFile(String(picture?.message), 'utf8')).match(/<circle/g)).toHaveLength(4);
+  await backend.until('processing_done');
+});
+
 describe('at the cursor only the code that it touches runs', () => {
   const script = 'a <- "😀"\n\nf <- function() {\n\t"é"\n}\nf()\n';
   const line = (number: number) => {

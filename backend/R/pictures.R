@@ -75,8 +75,16 @@ take_pictures <- function() {
 
 save_picture <- function(page) {
   path <- tempfile("plot-", plots_folder(), ".svg")
-  writeLines(page, path, useBytes = TRUE)
+  writeLines(uncover(page), path, useBytes = TRUE)
   path
+}
+
+# Leaves out points that lie under equal ones. Where many rows share few values, the picture is drawn far sooner.
+uncover <- function(page) {
+  lines <- strsplit(page, "\n", fixed = TRUE)[[1]]
+  point <- startsWith(lines, "<circle") & !grepl("opacity", lines, fixed = TRUE)
+  covered <- point & duplicated(paste(cumsum(!point), lines), fromLast = TRUE)
+  paste(lines[!covered], collapse = "\n")
 }
 
 # It outlives the session, as the results that show the pictures do.
