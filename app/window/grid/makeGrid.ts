@@ -62,7 +62,9 @@ export function makeGrid<Item>(
 
   grid.onKeyDown.subscribe((event) => {
     const { key, ctrlKey, metaKey, altKey } = event.getNativeEvent<KeyboardEvent>();
-    const types = key.length === 1 && !ctrlKey && !metaKey && !altKey;
+    // An accent or an input method begins a character that takes several keys.
+    const types =
+      (key.length === 1 || key === 'Dead' || key === 'Process') && !ctrlKey && !metaKey && !altKey;
     const editing = grid.getCellEditor();
     if (editing && key === 'Enter') {
       if (commitEdit()) grid.navigateDown();
