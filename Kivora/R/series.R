@@ -22,6 +22,8 @@ series_rows <- function(...) {
 draw_series <- function(rows, main = "", ylab = "") {
   ggplot2::ggplot(rows, ggplot2::aes(time, value, color = series)) +
     ggplot2::geom_line(linewidth = 0.7, na.rm = TRUE) +
+    # Whole years, not 2017.5
+    ggplot2::scale_x_continuous(breaks = scales::breaks_extended(Q = c(1, 5, 2, 4, 3))) +
     ggplot2::scale_color_manual(values = series_colors(nlevels(rows$series))) +
     ggplot2::labs(title = main, x = "Time", y = ylab, color = NULL) +
     ggplot2::theme_minimal() +
