@@ -18,7 +18,7 @@ file_formats <- function() {
   spss <- list(
     read = read_spss,
     write = function(data, file, request) haven::write_sav(data, file),
-    coded = TRUE, lacks = odd, barred = "[^[:alnum:]._$#@]", longest = 64
+    coded = TRUE, lacks = odd, barred = "[^[:alnum:]._$#@]|[.]$", longest = 64
   )
   list(
     CSV = text, TXT = text, DAT = text, GZ = text,

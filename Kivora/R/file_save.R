@@ -87,8 +87,8 @@ as_texts <- function(column) if (inherits(column, "POSIXct")) time_texts(column)
 fit_names <- function(headers, names, format) {
   if (is.null(format$barred)) return(headers)
   usable <- grepl("^[[:alpha:]]", headers) & !grepl(format$barred, headers)
-  fitting <- gsub(format$barred, "_", ifelse(usable, headers, names))
-  fitting <- substr(sub("^[^[:alpha:]]", "v", fitting), 1, format$longest)
+  fitting <- sub("^[^[:alpha:]]", "v", ifelse(usable, headers, names))
+  fitting <- gsub(format$barred, "_", substr(fitting, 1, format$longest))
   again <- which(duplicated(tolower(fitting)))
   fitting[again] <- paste0(substr(fitting[again], 1, format$longest - 5), "_", again)
   fitting
@@ -105,5 +105,6 @@ with_codes <- function(column, codes) {
   new <- setdiff(levels(column), names(codes))
   if (is.character(codes)) codes <- c(codes, setNames(new, new))
   else codes <- c(codes, setNames(max(0, codes) + seq_along(new), new))
-  haven::labelled(unname(codes[levels(column)])[column], codes, label)
+  # A factor without levels has no values either.
+  if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes, label) else as.numeric(column)
 }

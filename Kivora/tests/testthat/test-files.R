@@ -96,6 +96,11 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
   expect_equal(attr(saved$sex, "label"), "Sex")
   expect_equal(attr(saved$age, "labels"), c(refused = 99))
+
+  # What a person may add and type in the grid is written, too.
+  local_dataset("typed", data.frame(No. = 1:2, empty = factor(c(NA, NA))))
+  KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = "typed")
+  expect_equal(as.data.frame(haven::read_sav(file)), data.frame(No_ = 1:2, empty = NA_real_), ignore_attr = TRUE)
 })
 
 test_that("no line of a text file is lost", {
