@@ -67,6 +67,8 @@ plain_column.AsIs <- function(x) {
   plain_column(x)
 }
 
+plain_column.ts <- function(x) as.vector(x)
+
 plain_column.POSIXlt <- function(x) as.POSIXct(x)
 
 plain_column.IDate <- function(x) structure(as.double(x), class = "Date")

@@ -47,7 +47,8 @@ file_formats <- function() {
     )),
     DTA = list(
       read = function(file, request) read_statistics("haven::read_dta", file, request$encoding),
-      write = function(data, file, request) haven::write_dta(data, file),
+      # By itself, haven would take a frame's `labels` for its label.
+      write = function(data, file, request) haven::write_dta(data, file, label = attr(data, "label", TRUE)),
       coded = TRUE, lacks = odd, barred = "[^[:alnum:]_]", longest = 32
     ),
     SAS7BDAT = list(
@@ -58,12 +59,14 @@ file_formats <- function() {
     ),
     XPT = list(
       read = function(file, request) read_statistics("haven::read_xpt", file),
-      write = function(data, file, request) haven::write_xpt(data, file, name = "dataset", version = 8),
+      write = function(data, file, request) {
+        haven::write_xpt(data, file, name = "dataset", version = 8, label = attr(data, "label", TRUE))
+      },
       untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32, largest = 1e74
     ),
     DBF = list(
       read = function(file, request) read_with("foreign::read.dbf", file, as.is = TRUE),
-      write = function(data, file, request) foreign::write.dbf(data, file),
+      write = write_dbf,
       untyped = TRUE, lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10, largest = 1e15
     ),
     ARFF = list(

@@ -44,6 +44,13 @@ read_spss <- function(file, request) {
   data
 }
 
+write_dbf <- function(data, file, request) {
+  # foreign looks for the longest text, and finds none where all are missing.
+  empty <- vapply(data, function(column) is.character(column) && all(is.na(column)), NA)
+  data[empty] <- ""
+  foreign::write.dbf(data, file)
+}
+
 rdata_frames <- function(file) {
   objects <- new.env(parent = emptyenv())
   names <- load(file, objects)

@@ -101,6 +101,10 @@ test_that("the codes of a statistics file come back on save", {
   local_dataset("typed", data.frame(No. = 1:2, empty = factor(c(NA, NA))))
   KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = "typed")
   expect_equal(as.data.frame(haven::read_sav(file)), data.frame(No_ = 1:2, empty = NA_real_), ignore_attr = TRUE)
+  table <- withr::local_tempfile(fileext = ".dbf")
+  put_dataset("typed", data.frame(text = NA_character_, n = 1))
+  KivosaveAsDataset(table, "DBF", dataSetNameOrIndex = "typed")
+  expect_equal(foreign::read.dbf(table)$n, 1)
 })
 
 test_that("no line of a text file is lost", {
