@@ -25,9 +25,8 @@ cell_texts.integer <- function(x) {
 cell_texts.numeric <- function(x) {
   texts <- sprintf("%.15g", x)
   # To people, 9.8 - 10 is -0.2 rather than -0.199999999999999.
-  short <- sprintf("%.12g", x)
-  inexact <- which(abs(x) < 1e9 & x != trunc(x) & nchar(texts) - nchar(short) > 4)
-  texts[inexact] <- short[inexact]
+  inexact <- which(nchar(texts) > 14 & abs(x) < 1e9 & abs(x - signif(x, 7)) < abs(x) * 1e-10)
+  texts[inexact] <- sprintf("%.7g", x[inexact])
   large <- which(abs(x) >= 1e15 & abs(x) < 2^53)
   texts[large] <- sprintf("%.0f", x[large])
   texts[is.na(x) & !is.nan(x)] <- NA

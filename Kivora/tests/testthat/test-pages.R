@@ -1,13 +1,13 @@
 test_that("cells show what a person would type", {
   local_dataset("cells", data.frame(
-    n = c(0.1 + 0.2, 100000, NA), big = c(2^53 - 1, 9.8 - 10, 1 / 3), i = c(100000L, NA, 3L), s = c("a", NA, ""),
+    n = c(0.1 + 0.2, 100000, NA), big = c(2^53 - 1, 9.999 - 10, 1 / 3), i = c(100000L, NA, 3L), s = c("a", NA, ""),
     f = factor(c("x", NA, "y")), l = c(TRUE, NA, FALSE), d = as.Date(c("2020-01-05", NA, "1999-12-31"))
   ))
   assign("cells", within(current("cells"), list <- I(list(1:2, NULL, "a"))), globalenv())
   expect_equal(unname(page_cells("cells")), rbind(
     c("n", "big", "i", "s", "f", "l", "d", "list"),
     c("0.3", "9007199254740991", "100000", "a", "x", "TRUE", "2020-01-05", "1, 2"),
-    c("100000", "-0.2", "NA", "<NA>", "<NA>", "NA", "NA", "NA"),
+    c("100000", "-0.001", "NA", "<NA>", "<NA>", "NA", "NA", "NA"),
     c("NA", "0.333333333333333", "3", "", "y", "FALSE", "1999-12-31", "a")
   ))
 })
