@@ -24,9 +24,6 @@ cell_texts.integer <- function(x) {
 
 cell_texts.numeric <- function(x) {
   texts <- sprintf("%.15g", x)
-  # To people, 9.8 - 10 is -0.2 rather than -0.199999999999999.
-  inexact <- which(nchar(texts) > 14 & abs(x) < 1e9 & abs(x - signif(x, 7)) < abs(x) * 1e-10)
-  texts[inexact] <- sprintf("%.7g", x[inexact])
   large <- which(abs(x) >= 1e15 & abs(x) < 2^53)
   texts[large] <- sprintf("%.0f", x[large])
   texts[is.na(x) & !is.nan(x)] <- NA
@@ -43,6 +40,14 @@ cell_texts.list <- function(x) {
     if (!is.atomic(value)) return(paste0("<", class(value)[1], ">"))
     toString(value, width = 200)
   }, "", USE.NAMES = FALSE)
+}
+
+# To people, 9.8 - 10 is -0.2 rather than -0.199999999999999. Only for the eye: conversions and files keep all digits.
+without_noise <- function(x) {
+  if (!is.double(x) || is.object(x)) return(x)
+  rounded <- signif(x, 7)
+  near <- which(abs(x) < 1e9 & abs(x - rounded) < abs(x) * 1e-10)
+  replace(x, near, rounded[near])
 }
 
 missing_text <- function(x) if (is.factor(x) || is.character(x)) "<NA>" else "NA"

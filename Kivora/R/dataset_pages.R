@@ -102,7 +102,7 @@ data_page <- function(name, from, to) {
   view <- view_dataset(name)
   rows <- view$rows[seq_len(max(0, min(to + 1, view$count) - from)) + from]
   texts <- lapply(view$columns, function(column) {
-    texts <- cell_texts(column[rows])
+    texts <- cell_texts(without_noise(column[rows]))
     texts[is.na(texts)] <- if (is.null(view$missing)) missing_text(column) else view$missing
     texts
   })

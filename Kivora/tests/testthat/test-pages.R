@@ -12,6 +12,13 @@ test_that("cells show what a person would type", {
   ))
 })
 
+test_that("the grid hides the noise of computed digits, which conversions and files keep", {
+  local_dataset("computed", data.frame(a = c(9.8 - 10, 1234567.00001)))
+  expect_equal(page_cells("computed")[, 1], c("-0.2", "1234567"))
+  KivoMakeColumnString("a", "computed")
+  expect_equal(current("computed")$a[2], "1234567.00001")
+})
+
 test_that("a page holds the asked rows, with a header row unless there is one column", {
   local_dataset("page", data.frame(a = 1:100, b = 1))
   page <- data_page("page", 39, 41)
