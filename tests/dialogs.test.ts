@@ -32,6 +32,21 @@ const namesIn = (list: string) =>
 const find = (list: string, name: string) =>
   bench.page.waitForSelector(`${list} ::-p-text(${name})`) as Promise<ElementHandle<HTMLElement>>;
 
+/** Drags a variable into the list. On a busy machine, letting go before the drag has begun would be a mere click. */
+async function drag(name: string) {
+  const { page } = bench;
+  const item = await find(sources, name);
+  await item.hover();
+  const begun = page.evaluate(
+    "new Promise((begun) => addEventListener('dragstart', () => begun(), { once: true }))",
+  );
+  await page.mouse.down();
+  await page.hover(target);
+  await begun;
+  await page.hover(target);
+  await page.mouse.up();
+}
+
 async function openSample(id = 'sampleDialog1') {
   const { page } = bench;
   await page.locator('#chapters [data-tab=tools]').click();
@@ -54,10 +69,9 @@ test('by mouse: variables arrive by arrow and drag, run, and come back with thei
 
   await (await find(sources, 'height')).click();
   await page.locator('#sampleDialog1arrowindependent').click();
-  const list = await page.waitForSelector(target);
-  await list?.drop(await find(sources, 'sex'));
+  await drag('sex');
   expect(await namesIn(target)).toBe('height sex');
-  await list?.drop(await find(sources, 'born'));
+  await drag('born');
   await dismiss('The variable born cannot be moved');
   expect(await namesIn(sources)).toBe('name born');
 
