@@ -33,6 +33,9 @@ function closeBox() {
 }
 setInterval(closeBox, 5);
 
+// The window leaves out what is not in view; results that come before its next picture would have no text.
+document.head.append(element('style', {}, '.outputGroup { content-visibility: visible }'));
+
 async function until(done: () => unknown) {
   const end = performance.now() + 60_000;
   while (!done()) {
