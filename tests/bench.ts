@@ -21,6 +21,7 @@ function startBareR(): number {
     library(Kivora)
     program <- new.env()
     sys.source("backend/R/session.R", program)
+    program$take_printed <- function() NULL
     program$attach_packages()`;
   const began = performance.now();
   execFileSync('Rscript', ['--vanilla', '-e', attach], {
