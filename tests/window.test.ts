@@ -31,6 +31,9 @@ test('a save goes to the typed folder, replaces nothing unasked and gets its ext
   await page.waitForSelector('dialog.picker', { hidden: true });
   await expect.poll(() => readdir(folder)).toContain('new.RData');
   expect(await readFile(join(folder, 'old.RData'), 'utf8')).toBe('precious');
+  // The new file opens in the old dataset's place, and the window is busy until then.
+  await page.locator('#datasetNav ::-p-text(new)').wait();
+  await page.waitForFunction("!document.querySelector('#busy.shown')");
 });
 
 test('a double click in the file picker goes into a folder and opens a file', async () => {
