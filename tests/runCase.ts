@@ -83,7 +83,9 @@ async function prepare(data: string) {
     rm(list = ls())
     ${code}
     for (name in c(${made.reverse()})) if (is.data.frame(get(name))) KivoLoadRefresh(name)
-    rm(name)`);
+    rm(name)
+    # What a dialog leaves to chance comes out alike in every run.
+    set.seed(1)`);
 }
 
 const holds = (control: baseElement) => control.plain(control.getVal() as never);
