@@ -14,7 +14,7 @@ file_formats <- function() {
   odd <- c("list", "complex")
   times <- c("POSIXct", "difftime", odd)
   text <- list(read = read_delimited, write = write_delimited, untyped = TRUE, lacks = times)
-  r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_frames)
+  r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_tables)
   spss <- list(
     read = read_spss,
     write = function(data, file, request) haven::write_sav(data, file),
@@ -74,10 +74,7 @@ file_formats <- function() {
       write = function(data, file, request) write_arff(data, file), lacks = c("difftime", odd)
     ),
     RDATA = r_data, RDA = r_data,
-    RDS = list(
-      read = function(file, request) read_with("readRDS", file),
-      write = function(data, file, request) saveRDS(data, file)
-    ),
+    RDS = list(read = read_rds, write = function(data, file, request) saveRDS(data, file)),
     JSON = list(
       read = read_json,
       write = function(data, file, request) jsonlite::write_json(data, file, na = "null", digits = NA),

@@ -51,28 +51,6 @@ write_dbf <- function(data, file, request) {
   foreign::write.dbf(data, file)
 }
 
-rdata_frames <- function(file) {
-  objects <- new.env(parent = emptyenv())
-  names <- load(file, objects)
-  frames <- Filter(function(name) is.data.frame(objects[[name]]), names)
-  if (!length(frames)) stop("The file holds no data frame.", call. = FALSE)
-  reading$one_way <- length(names) > 1
-  frames
-}
-
-# The file's objects stay among themselves: none of them replaces one of the session's.
-read_rdata <- function(file, request) {
-  read_by(bquote(local({
-    load(.(file))
-    .(as.name(request$wsName))
-  })))
-}
-
-write_rdata <- function(data, file, request) {
-  objects <- list2env(setNames(list(data), request$wsName), parent = emptyenv())
-  save(list = request$wsName, envir = objects, file = file)
-}
-
 # Only a plain list of records is written back as it was.
 read_json <- function(file, request) {
   data <- read_with("jsonlite::fromJSON", file, flatten = TRUE)

@@ -198,3 +198,26 @@ test_that("a dataset is unsaved while it holds what no file has", {
   KivoLoadRefresh("sales")
   expect_equal(unsaved(), "typed")
 })
+
+test_that("opening R's own files runs none of the code in them", {
+  ran <- withr::local_tempfile()
+  objects <- new.env()
+  eval(bquote(delayedAssign("code", file.create(.(ran)), globalenv(), objects)))
+  stored <- withr::local_tempfile(fileext = ".RData")
+  save(code, envir = objects, eval.promises = FALSE, file = stored, ascii = TRUE)
+  lines <- readLines(stored)
+  promise <- lines[13:(length(lines) - 1)]
+  objects$frame <- cars
+  save(code, frame, envir = objects, eval.promises = FALSE, file = stored)
+  open_as("stored", stored)
+  expect_equal(current("stored"), cars)
+
+  # The same code in place of the one value, and of a column.
+  frame <- strsplit(rawToChar(serialize(data.frame(a = 1), NULL, ascii = TRUE)), "\n")[[1]]
+  column <- which(frame == "14")[1]
+  for (text in list(c(lines[2:7], promise), append(frame[-(column + 0:2)], promise, column - 1))) {
+    file <- withr::local_tempfile(fileext = ".rds", lines = text)
+    expect_match(open_as("stored", file)$openerrorsink$error, "code|promise")
+  }
+  expect_false(file.exists(ran))
+})

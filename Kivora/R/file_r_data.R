@@ -1,0 +1,47 @@
+# Files that R itself writes. They can hold code, of which nothing may run when they are opened.
+
+read_rds <- function(file, request) {
+  # In the list, a promise is not looked at yet.
+  value <- list(read_with("readRDS", file))
+  if (holds_promise(value)) stop("The file holds code in place of data.", call. = FALSE)
+  reading$one_way <- !is.data.frame(value[[1]])
+  value[[1]]
+}
+
+# A promise runs its code as soon as something looks at its value. `typeof()` does not.
+holds_promise <- function(value) {
+  parts <- c(if (is.list(value)) unclass(value), attributes(value))
+  types <- vapply(parts, typeof, "")
+  any(types == "promise") || any(vapply(parts[types %in% c("list", "pairlist")], holds_promise, NA))
+}
+
+# The names of the file's data frames or, where it has none, of its other tables.
+rdata_tables <- function(file) {
+  objects <- new.env(parent = emptyenv())
+  names <- load(file, objects)
+  named <- function(is_wanted) {
+    Filter(function(name) {
+      # Gives a promise's code, where objects[[name]] would run it.
+      value <- do.call(substitute, list(as.name(name), objects))
+      is_wanted(value) && !holds_promise(value)
+    }, names)
+  }
+  frames <- named(is.data.frame)
+  tables <- if (length(frames)) frames else named(function(value) is.array(value) || inherits(value, c("ts", "dist")))
+  if (!length(tables)) stop("The file holds no data frame.", call. = FALSE)
+  reading$one_way <- length(names) > 1 || !length(frames)
+  tables
+}
+
+# The file's objects stay among themselves: none of them replaces one of the session's.
+read_rdata <- function(file, request) {
+  read_by(bquote(local({
+    load(.(file))
+    .(as.name(request$wsName))
+  })))
+}
+
+write_rdata <- function(data, file, request) {
+  objects <- list2env(setNames(list(data), request$wsName), parent = emptyenv())
+  save(list = request$wsName, envir = objects, file = file)
+}
