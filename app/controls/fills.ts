@@ -1,4 +1,4 @@
-import { getActiveDataset } from '../window/grid/active';
+import { getActiveDataset } from '../window/datasets/active';
 import { send } from '../window/host';
 import { shownControls } from './control';
 import { renderTemplate } from './template';

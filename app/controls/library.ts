@@ -1,5 +1,5 @@
 /** Everything that a dialog in a file of its own finds in the page, under its public name. */
-import { getActiveDataset } from '../window/grid/active';
+import { getActiveDataset } from '../window/datasets/active';
 import { shownControls } from './control';
 import { getCheckedRadio } from './ticks';
 import { transform, type Value } from './values';

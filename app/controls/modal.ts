@@ -1,6 +1,6 @@
 import { Modal } from 'bootstrap';
 import { isName } from '../shared/rText';
-import { getActiveDataset } from '../window/grid/active';
+import { getActiveDataset } from '../window/datasets/active';
 import { processNewBlankDataset } from '../window/grid/blank';
 import { controlsOf, type DialogConfig, shownControls } from './control';
 import { type DialogContent, dialogMarkup, type NavEntry } from './dialogMarkup';

@@ -1,5 +1,5 @@
 import { showBox, showErrorBox } from '../shell/page/boxes';
-import { getActiveVariables, getAllDatasets } from '../window/grid/active';
+import { getActiveVariables, getAllDatasets } from '../window/datasets/active';
 import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
 import { acceptDrops } from './lists/dragging';
 import { nameOf } from './lists/items';

@@ -1,4 +1,4 @@
-import { getActiveDataset } from '../window/grid/active';
+import { getActiveDataset } from '../window/datasets/active';
 import {
   aboutLabel,
   baseElement,

@@ -1,5 +1,5 @@
 import { showErrorBox } from '../../shell/page/boxes';
-import { getActiveDataset } from '../../window/grid/active';
+import { getActiveDataset } from '../../window/datasets/active';
 import type { ControlOptions } from '../control';
 import { acceptDrops } from '../lists/dragging';
 import { nameOf } from '../lists/items';

@@ -1,8 +1,8 @@
 import type { ColumnProperties } from '../../shared/backend';
 import { isName } from '../../shared/rText';
 import { element } from '../../shell/page/element';
+import { classIcon } from '../../window/datasets/columns';
 import { freshToken } from '../../window/frame/ids';
-import { classIcon } from '../../window/grid/columns';
 import type { ListItem } from '../typeFilter';
 
 /** An item as a list is filled with it, or as a result remembers it. */

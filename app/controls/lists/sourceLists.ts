@@ -1,4 +1,4 @@
-import { getActiveDataset, getAllDatasets, getColumns } from '../../window/grid/active';
+import { getActiveDataset, getAllDatasets, getColumns } from '../../window/datasets/active';
 import { baseElement, type ControlOptions, type DialogConfig, labelText } from '../control';
 import { attributes, html } from '../markup';
 import { itemsOf, makeItem, type NewItem, readItems } from './items';

@@ -4,7 +4,7 @@ import type { HelpRecord } from '../../controls/help';
 import { type DialogState, type MenuItem, modal } from '../../controls/modal';
 import { OverwriteException } from '../../controls/textBox';
 import { showErrorBox } from '../../shell/page/boxes';
-import { getActiveDataset } from '../../window/grid/active';
+import { getActiveDataset } from '../../window/datasets/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
 import { send } from '../../window/host';
 import {

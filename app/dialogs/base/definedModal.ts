@@ -1,4 +1,4 @@
-import { getActiveDataset, getColumns } from '../../window/grid/active';
+import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { newCommandGroup } from '../../window/output/groups';
 import { themeRsyntax } from '../../window/settings/current';
 import { baseModal, type Command, neededDataset } from './baseModal';

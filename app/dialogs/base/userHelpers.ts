@@ -3,7 +3,7 @@
  * keys are also their values, such as `{ age: 'age' }`.
  */
 import { rString } from '../../shared/rText';
-import { getActiveDataset, getColumns } from '../../window/grid/active';
+import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { send } from '../../window/host';
 import { facetCall } from './facets';
 import * as formula from './formulaTerms';

@@ -1,6 +1,6 @@
 /** What a dialog in a file of its own finds in the page. */
 export * from '../../controls/library';
-export { getActiveDataset, getActiveVariables, getAllDatasets } from '../../window/grid/active';
+export { getActiveDataset, getActiveVariables, getAllDatasets } from '../../window/datasets/active';
 export { newCommandGroup } from '../../window/output/groups';
 export { baseModal } from './baseModal';
 export { removenewline } from './tidy';

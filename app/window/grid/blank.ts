@@ -1,9 +1,9 @@
 import { rString } from '../../shared/rText';
+import { getActiveDataset, getAllDatasets } from '../datasets/active';
+import { openDatasets } from '../datasets/openDatasets';
 import { send } from '../host';
-import { getActiveDataset, getAllDatasets } from './active';
 import { pagesShown } from './fetchRows';
 import { firstFree } from './names';
-import { openDatasets } from './openDatasets';
 import { sendCommand } from './sendEdit';
 
 /** Asks for a blank dataset under the next free name. */

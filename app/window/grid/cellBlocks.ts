@@ -1,11 +1,11 @@
 import { SlickCellRangeSelector, SlickCellSelectionModel, SlickRange } from 'slickgrid';
 import { showBox } from '../../shell/page/boxes';
+import { missingText } from '../datasets/columns';
+import type { OpenDataset } from '../datasets/openDatasets';
 import { showNotice } from '../frame/notices';
-import { missingText } from './columns';
 import { editCell } from './editCalls';
 import { fetchRows, pagesShown } from './fetchRows';
 import { commitEdit } from './makeGrid';
-import type { OpenDataset } from './openDatasets';
 import { sendCellEdit } from './sendEdit';
 import { readCells, writeCells } from './tabbedText';
 

@@ -1,7 +1,8 @@
 import type { SlickGrid } from 'slickgrid';
 import { showBox } from '../../shell/page/boxes';
+import { nameOf } from '../datasets/columns';
+import type { OpenDataset } from '../datasets/openDatasets';
 import { attachContextMenu, type ContextEntry } from '../frame/contextMenu';
-import { nameOf } from './columns';
 import {
   convertVariable,
   deleteRow,
@@ -14,7 +15,6 @@ import {
 import { addFactorLevel } from './levelBoxes';
 import { commitEdit } from './makeGrid';
 import { firstFree } from './names';
-import type { OpenDataset } from './openDatasets';
 import { sendCommand } from './sendEdit';
 
 /** A menu entry for one dataset; `run` gives the R call that does the work, unless it does it itself. */

@@ -1,11 +1,11 @@
 import type { Column, Formatter, SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
-import { classIcon, isFactor, missingText, nameOf } from './columns';
+import { classIcon, isFactor, missingText, nameOf } from '../datasets/columns';
+import type { Row, RowModel } from '../datasets/rowModel';
 import { editCell } from './editCalls';
 import { FactorEditor } from './factorEditor';
 import { refreshSoon } from './fetchRows';
 import { makeGrid, numberColumn } from './makeGrid';
-import type { Row, RowModel } from './rowModel';
 import { sendCellEdit } from './sendEdit';
 import { TextEditor } from './textEditor';
 

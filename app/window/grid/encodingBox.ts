@@ -1,5 +1,5 @@
 import { element } from '../../shell/page/element';
-import { askInBox, makeContent } from './formBox';
+import { askInBox, makeContent } from '../frame/formBox';
 
 /** What to choose from: a list beside the page, which an installation may change. */
 async function readEncodings(): Promise<string[]> {

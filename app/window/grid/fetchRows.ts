@@ -1,6 +1,6 @@
+import { getActiveDataset } from '../datasets/active';
+import { type OpenDataset, openDatasets } from '../datasets/openDatasets';
 import { send } from '../host';
-import { getActiveDataset } from './active';
-import { type OpenDataset, openDatasets } from './openDatasets';
 
 /** Asks for the rows of the active dataset that can be seen; a data page brings them. */
 export function refreshDataset() {

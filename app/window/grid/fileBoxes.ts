@@ -1,6 +1,6 @@
 import type { CsvOptions, WorksheetsMessage } from '../../shared/backend';
 import { element } from '../../shell/page/element';
-import { askInBox, makeContent } from './formBox';
+import { askInBox, makeContent } from '../frame/formBox';
 import { guessCsvOptions } from './guessCsvOptions';
 
 let csvContent: HTMLElement | undefined;

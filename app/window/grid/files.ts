@@ -1,8 +1,8 @@
 import { showBox } from '../../shell/page/boxes';
+import { getActiveDataset } from '../datasets/active';
+import { closeModal } from '../frame/closeModal';
 import { send } from '../host';
-import { getActiveDataset } from './active';
 import { processNewBlankDataset, undoProcessNewBlankDataset } from './blank';
-import { closeModal } from './closeModal';
 import { commitEdit } from './makeGrid';
 import { closeDatasetInR, closeDatasetInUI } from './tabs';
 

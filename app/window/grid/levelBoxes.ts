@@ -1,11 +1,11 @@
 import type { ColumnProperties } from '../../shared/backend';
+import { isFactor, nameOf } from '../datasets/columns';
+import type { OpenDataset } from '../datasets/openDatasets';
+import { sameTexts } from '../datasets/rowModel';
+import { askInBox, makeContent } from '../frame/formBox';
 import { send } from '../host';
-import { isFactor, nameOf } from './columns';
 import { changeLevels } from './editCalls';
-import { askInBox, makeContent } from './formBox';
 import { isNoLabel, readLabels, setLevels } from './levels';
-import type { OpenDataset } from './openDatasets';
-import { sameTexts } from './rowModel';
 import { sendCommand } from './sendEdit';
 
 /** Lets the person give the levels of a factor new labels, drop some and add others. */

@@ -1,5 +1,5 @@
+import { sameTexts } from '../datasets/rowModel';
 import { addLevels, changeLevels } from './editCalls';
-import { sameTexts } from './rowModel';
 
 /** Labels that R would read as no value. */
 export const isNoLabel = (text: string) => ['', '<NA>', 'NULL'].includes(text);

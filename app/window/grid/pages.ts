@@ -1,10 +1,10 @@
 import type { ColumnProperties, ColumnsMessage, DataPage } from '../../shared/backend';
+import { nameOf, sameColumns } from '../datasets/columns';
+import { type OpenDataset, openDatasets } from '../datasets/openDatasets';
 import { hideBusyIndicator } from '../frame/busy';
-import { closeModal } from './closeModal';
-import { nameOf, sameColumns } from './columns';
+import { closeModal } from '../frame/closeModal';
 import { dataColumns, keepEdit, numberWidth, redrawRows } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
-import { type OpenDataset, openDatasets } from './openDatasets';
 import { noteVariables, openTab, showSize } from './tabs';
 
 /** R describes a dataset, which may be a new one. Its rows are asked for at once. */

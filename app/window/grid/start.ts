@@ -1,11 +1,11 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
+import { openDatasets } from '../datasets/openDatasets';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon } from './fetchRows';
 import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
-import { openDatasets } from './openDatasets';
 import { showColumns, showDataPage } from './pages';
 import { activateDatatab, activateVartab, closeDatasetInUI, fitGrid } from './tabs';
 import './grid.css';

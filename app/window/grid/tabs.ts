@@ -1,17 +1,17 @@
 import type { ColumnsMessage } from '../../shared/backend';
 import { rString } from '../../shared/rText';
 import { element } from '../../shell/page/element';
+import { checkActiveDataset } from '../datasets/active';
+import { nameOf } from '../datasets/columns';
+import { chosen, type OpenDataset, openDatasets } from '../datasets/openDatasets';
+import { RowModel } from '../datasets/rowModel';
 import { send } from '../host';
-import { checkActiveDataset } from './active';
 import { allowCellBlocks } from './cellBlocks';
-import { nameOf } from './columns';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid, mostColumns } from './dataGrid';
 import { refreshDataset, settlePages } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
-import { chosen, type OpenDataset, openDatasets } from './openDatasets';
-import { RowModel } from './rowModel';
 import { makeVariableGrid } from './variableGrid';
 
 const byId = (id: string) => document.getElementById(id) as HTMLElement;

@@ -1,5 +1,5 @@
 import type { Editor, EditorArguments } from 'slickgrid';
-import type { Row } from './rowModel';
+import type { Row } from '../datasets/rowModel';
 
 export const keys = { enter: 13, end: 35, home: 36, left: 37, up: 38, right: 39, down: 40 };
 

@@ -1,7 +1,7 @@
 import type { FilledControl } from '../../shared/backend';
 import { rString } from '../../shared/rText';
+import { openDatasets } from '../datasets/openDatasets';
 import { send } from '../host';
-import { openDatasets } from './openDatasets';
 
 const element_id = 'unsavedDatasets';
 let found = (_names: string[]) => {};

@@ -1,11 +1,11 @@
 import type { Column, SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
-import { classIcon, nameOf } from './columns';
+import { classIcon, nameOf } from '../datasets/columns';
+import type { OpenDataset } from '../datasets/openDatasets';
 import { addVargridContextMenu } from './contextMenus';
 import { renameVariable } from './editCalls';
 import { editLevels } from './levelBoxes';
 import { makeGrid, numberColumn } from './makeGrid';
-import type { OpenDataset } from './openDatasets';
 import { sendCommand } from './sendEdit';
 import { TextEditor } from './textEditor';
 

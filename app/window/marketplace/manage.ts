@@ -1,7 +1,7 @@
 import type { Marketplace, Ribbon, Shelf } from '../../shared/menu';
 import { showErrorBox } from '../../shell/page/boxes';
 import { element, icon } from '../../shell/page/element';
-import { askInBox } from '../grid/formBox';
+import { askInBox } from '../frame/formBox';
 import { send } from '../host';
 
 interface Services {

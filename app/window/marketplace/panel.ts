@@ -1,7 +1,7 @@
 import { Modal } from 'bootstrap';
 import type { Entry, Ribbon } from '../../shared/menu';
 import { element, icon } from '../../shell/page/element';
-import { closeModal } from '../grid/closeModal';
+import { closeModal } from '../frame/closeModal';
 import { send } from '../host';
 import { openDialog } from '../menu/openDialog';
 import type { DialogSource } from '../menu/record';

@@ -1,6 +1,6 @@
 import type { Entry } from '../../shared/menu';
 import { showErrorBox } from '../../shell/page/boxes';
-import { isDatasetEmpty } from '../grid/active';
+import { isDatasetEmpty } from '../datasets/active';
 import type { DialogSource } from './record';
 
 /** Opens the dialog of a ribbon button, unless it needs a dataset and there is none with a value in it. */

@@ -1,7 +1,7 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { rString } from '../../shared/rText';
-import { checkActiveDataset } from '../grid/active';
+import { checkActiveDataset } from '../datasets/active';
 import { typesetTex } from '../markup/tex';
 import { fenced } from './chunks';
 import { cellOf } from './codeCell';

@@ -1,6 +1,6 @@
 import type { RunRequest } from '../../shared/backend';
 import { element } from '../../shell/page/element';
-import { getActiveDataset } from '../grid/active';
+import { getActiveDataset } from '../datasets/active';
 import { send } from '../host';
 import { currentPlotTheme, currentSettings } from '../settings/current';
 import { follow } from './follow';

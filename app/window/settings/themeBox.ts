@@ -1,6 +1,6 @@
 import { DefaultTheme } from '../../shared/settings';
 import { element } from '../../shell/page/element';
-import { askInBox } from '../grid/formBox';
+import { askInBox } from '../frame/formBox';
 import { send } from '../host';
 import { currentPlotTheme } from './current';
 import { fillFields, numberBox, plainChoice, readFields, textBox } from './fields';
