@@ -19,15 +19,21 @@ read_code <- function(text, most = -1) {
 
 expression_texts <- function(text, to) {
   if (!length(to)) return(character())
-  rests <- substring(text, to + 1, c(to[-1], nchar(text)))
-  beside <- attr(regexpr("^[ \t;]*(#[^\n]*)?(?=\n|$)", rests, perl = TRUE), "match.length")
+  # In bytes R finds a place at once, while it counts characters from the start every time.
+  characters <- utf8ToInt(text)
+  widths <- 1 + (characters > 0x7F) + (characters > 0x7FF) + (characters > 0xFFFF)
+  to <- cumsum(widths)[to]
+  Encoding(text) <- "bytes"
+  rests <- substring(text, to + 1, c(to[-1], sum(widths)))
+  beside <- attr(regexpr("^[ \t;]*(#[^\n]*)?(?=\n|$)", rests, perl = TRUE, useBytes = TRUE), "match.length")
   ends <- to + pmax(0, beside)
   texts <- substring(text, c(1, ends[-length(ends)] + 1), ends)
+  Encoding(texts) <- "UTF-8"
   gsub("^[\\s;]+|\\s+$", "", texts, perl = TRUE)
 }
 
-# The expressions that the range touches, and where the cursor goes next. The window counts characters beyond
-# the first 65,536 as two.
+# The expressions that the range touches, and where the cursor goes next. The window counts as its texts do:
+# characters beyond the first 65,536 are two.
 read_code_at <- function(text, start, end) {
   counted <- cumsum(c(0, 1 + (utf8ToInt(text) > 0xFFFF)))
   from <- findInterval(start - 1, counted)

@@ -1,3 +1,4 @@
+import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
@@ -6,9 +7,12 @@ import { codeMenu } from '../code/codeMenu';
 import { attachContextMenu } from '../frame/contextMenu';
 import { send } from '../host';
 import { runScript } from '../output/runScript';
-import { lineAfter, rangeAtCursor } from './cursorRun';
+import { rangeAtCursor } from './cursorRun';
 
 let editor: EditorView;
+
+/** A run at the cursor until R, which may still be busy, has told where the code after it begins. */
+let begun: { state: EditorState; results?: string; more: number } | undefined;
 
 /** The script in the R editor. */
 export const scriptText = (): string => editor.state.doc.toString();
@@ -31,8 +35,19 @@ function executeSelected({ smart = false } = {}) {
   void send('usageEvent', { category: 'console', action: 'executeSelected', title: '' });
   const selected = selectedText(editor);
   if (selected && !smart) runScript(selected);
-  else runScript(scriptText(), rangeAtCursor(editor.state));
+  else runAtCursor();
   return true;
+}
+
+/** Runs the code at the cursor and `more` times what follows it. */
+function runAtCursor(more = 0) {
+  // Code with a syntax error ends without telling anything.
+  if (begun && document.getElementById(`${begun.results}`)?.querySelector('.busy-spinner')) {
+    begun.more++;
+    return;
+  }
+  const { state } = editor;
+  begun = { state, results: runScript(scriptText(), rangeAtCursor(state)), more };
 }
 
 function executeAll() {
@@ -68,8 +83,13 @@ export function startEditor() {
 }
 
 export const editorHandlers = {
-  /** R says where the code after the run begins. */
+  /** R says where the code after the run begins. Whoever has gone on writing, or elsewhere, stays there. */
   jumpCursor({ position }) {
-    editor.dispatch({ selection: { anchor: lineAfter(editor.state, position) }, scrollIntoView: true });
+    const run = begun;
+    begun = undefined;
+    const { doc, selection } = editor.state;
+    if (run?.state.doc !== doc || !run.state.selection.eq(selection)) return;
+    editor.dispatch({ selection: { anchor: doc.lineAt(position).from }, scrollIntoView: true });
+    if (run.more) runAtCursor(run.more - 1);
   },
 } satisfies Partial<Handlers<WindowCalls>>;

@@ -44,5 +44,5 @@ export const outputHandlers = {
     else console.error('Call updateCommand from console do not have required parent_id');
   },
 
-  showRHelp: ({ cmd }) => runScript(cmd),
+  showRHelp: ({ cmd }) => void runScript(cmd),
 } satisfies Partial<Handlers<WindowCalls>>;
