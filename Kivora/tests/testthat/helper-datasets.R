@@ -14,6 +14,11 @@ local_dataset <- function(name, data, frame = parent.frame()) {
   withr::defer(KivocloseDataset(name), frame)
 }
 
+open_as <- function(name, file, ..., frame = parent.frame()) {
+  withr::defer(KivocloseDataset(name), frame)
+  told(open_file(list(file_path = file, datasetName = name, cgid = "group", ...)))
+}
+
 current <- function(name) get(name, globalenv())
 
 # A page as the window sees it: a character matrix, its header row included.

@@ -7,11 +7,6 @@ awkward <- data.frame(
   count = c(1L, NA, 3L, 100000L), check.names = FALSE
 )
 
-open_as <- function(name, file, ..., frame = parent.frame()) {
-  withr::defer(KivocloseDataset(name), frame)
-  told(open_file(list(file_path = file, datasetName = name, cgid = "group", ...)))
-}
-
 formats_here <- Filter(function(type) {
   format <- file_formats()[[type]]
   !is.null(format$write) && (is.null(format$package) || requireNamespace(format$package, quietly = TRUE))
@@ -63,20 +58,6 @@ test_that("a file saved again is written as it was", {
 
   KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
   expect_equal(iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), text)
-})
-
-test_that("a workbook saved again keeps its looks", {
-  file <- withr::local_tempfile(fileext = ".xlsx")
-  workbook <- openxlsx::createWorkbook()
-  openxlsx::addWorksheet(workbook, "Data")
-  openxlsx::writeData(workbook, "Data", head(cars))
-  openxlsx::setColWidths(workbook, "Data", 1, 42)
-  openxlsx::saveWorkbook(workbook, file)
-  open_as("looks", file)
-  KivoRemoveDatagridRow(rowindex = 0, dataSetNameOrIndex = "looks")
-  KivosaveDataset(file, "XLSX", newWorksheetName = "Sheet1", dataSetNameOrIndex = "looks")
-  expect_equal(as.data.frame(readxl::read_excel(file, "Data")), cars[2:6, ], ignore_attr = TRUE)
-  expect_equal(openxlsx::loadWorkbook(file)$colWidths[[1]][["1"]], "42")
 })
 
 test_that("the codes of a statistics file come back on save", {

@@ -1,0 +1,13 @@
+test_that("a workbook saved again keeps its looks", {
+  file <- withr::local_tempfile(fileext = ".xlsx")
+  workbook <- openxlsx::createWorkbook()
+  openxlsx::addWorksheet(workbook, "Data")
+  openxlsx::writeData(workbook, "Data", head(cars))
+  openxlsx::setColWidths(workbook, "Data", 1, 42)
+  openxlsx::saveWorkbook(workbook, file)
+  open_as("looks", file)
+  KivoRemoveDatagridRow(rowindex = 0, dataSetNameOrIndex = "looks")
+  KivosaveDataset(file, "XLSX", newWorksheetName = "Sheet1", dataSetNameOrIndex = "looks")
+  expect_equal(as.data.frame(readxl::read_excel(file, "Data")), cars[2:6, ], ignore_attr = TRUE)
+  expect_equal(openxlsx::loadWorkbook(file)$colWidths[[1]][["1"]], "42")
+})
