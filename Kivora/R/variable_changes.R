@@ -34,7 +34,7 @@ Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
 # with `NewCol` under the names `newColNames`, else with a prefix or suffix. Factors stay factors unless told otherwise.
 KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix = NULL, prefixOrSuffixString = "",
                        NewCol = FALSE, dontMakeFactor = FALSE, dataSetNameOrIndex) {
-  new_names <- if (NewCol) newColNames
+  new_names <- if (NewCol) trimws(newColNames)
     else if (length(prefixOrSuffix)) affixed(colNames, prefixOrSuffix, prefixOrSuffixString)
     else colNames
   if (length(new_names) != length(colNames)) {
@@ -43,12 +43,15 @@ KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix 
       call. = FALSE
     )
   }
+  rules <- read_rules(OldNewVals)
   change_variables(dataSetNameOrIndex, colNames, new_names, function(column) {
-    if (!is.factor(column) || dontMakeFactor) return(car::recode(column, OldNewVals, as.factor = FALSE))
-    recode_texts <- function(texts) car::recode(texts, OldNewVals, as.factor = FALSE, as.numeric = FALSE)
-    texts <- recode_texts(as.character(column))
+    old <- if (is.factor(column)) c(levels(column), if (anyNA(column)) NA) else unique(column)
+    new <- recode_values(old, rules)
+    values <- new[match(column, old)]
     # The levels keep their order.
-    factor(texts, union(recode_texts(levels(column)), sort(unique(texts))), ordered = is.ordered(column))
+    if (is.factor(column) && !dontMakeFactor) return(factor(values, unique(new), ordered = is.ordered(column)))
+    numbers <- as_numbers(values)
+    if (identical(is.na(numbers), is.na(values))) numbers else values
   })
 }
 

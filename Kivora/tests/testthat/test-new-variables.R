@@ -16,6 +16,24 @@ test_that("variables are recoded under the names that were asked for", {
   expect_error(recode(c("size", "age"), "one", "NA=0", NewCol = TRUE), "2 variables one new name; there are 1")
 })
 
+test_that("a rule means numbers, texts or the rest as it says, and one with a slip changes nothing", {
+  recode <- function(values, rules) {
+    local_dataset("people", data.frame(x = values))
+    KivoRecode("x", " new", rules, NewCol = TRUE, dontMakeFactor = TRUE, dataSetNameOrIndex = "people")
+    current("people")$new
+  }
+  ages <- c(5, 18, 30, 100)
+  for (values in list(ages, factor(ages), as.character(ages))) {
+    expect_equal(recode(values, "1:3='low'; 4:20='mid'; else='high'"), c("mid", "mid", "high", "high"))
+    expect_equal(recode(values, "18=180; c(30, 100)=NA"), c(5, 180, NA, NA))
+  }
+  expect_equal(recode(c(100000, 7, NA), "7='x'"), c("100000", "x", NA))
+  expect_equal(recode(c("10:30", "a;b=c", "01", NA), '"10:30"="9:00"; "a;b=c"=1; "01"="else"; NA="?"'), c("9:00", "1", "else", "?"))
+  for (slip in c('"Bonn":"Ulm"', "1:2=", '"a b"=', "1=2, 2=3", '"a"=c(1, 2)')) {
+    expect_error(recode("Bonn", slip), "Write old=new", label = slip)
+  }
+})
+
 test_that("numbers are standardized as the two choices say", {
   local_dataset("numbers", data.frame(x = c(1, 2, 3, NA)))
   KivoStandardizeVars("x", TRUE, TRUE, "z", "Suffix", "numbers")
