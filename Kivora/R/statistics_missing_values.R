@@ -5,7 +5,7 @@ KivoMissingByVariable <- function(data, order = FALSE, add_cumsum = FALSE) {
 }
 
 KivoMissingByCase <- function(data, order = FALSE, add_cumsum = FALSE) {
-  missing_counts(data.frame(Case = seq_len(nrow(data))), rowSums(is.na(data)), length(data), order, add_cumsum)
+  missing_counts(data.frame(Case = attr(data, "row.names")), rowSums(is.na(data)), length(data), order, add_cumsum)
 }
 
 missing_counts <- function(table, counts, of, order, add_cumsum) {

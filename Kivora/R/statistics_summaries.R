@@ -20,6 +20,8 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
     stop("Quantiles are asked for by numbers from 0 to 1, such as 0.25 for the first quartile.", call. = FALSE)
   }
   functions <- do.call(c, unname(summary_statistics[intersect(names(summary_statistics), wanted)]))
+  # The functions themselves will do, too: c(var).
+  if (!is.character(additionalStats)) additionalStats <- all.vars(substitute(additionalStats))
   for (name in additionalStats[nzchar(additionalStats)]) {
     functions[[name]] <- get0(name, globalenv(), mode = "function")
     if (is.null(functions[[name]])) stop("There is no function called \"", name, "\".", call. = FALSE)
@@ -36,7 +38,12 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
   ))
   if (long_table) return(tables)
   turned <- names(tables) != "Factors and texts"
-  replace(tables, turned, lapply(tables[turned], spread_statistics, groups, "Variable"))
+  replace(tables, turned, lapply(tables[turned], function(table) {
+    # What will stand below each other has decimals, or has none; counts never do.
+    measured <- vapply(table, is.double, NA) & seq_along(table) > 1 + length(groups)
+    if (any(measured)) table[measured] <- matrix(shown_texts(unlist(table[measured])), nrow(table))
+    spread_statistics(table, groups, "Variable")
+  }))
 }
 
 # The same as summary() tells, as tables.
@@ -49,12 +56,15 @@ KivoVariableSummaryStats <- function(data, vars = names(data), group_by_vars = N
 }
 
 # A row, or several, for each variable in each group.
-describe_each <- function(data, variables, groups, describe, ...) {
-  tables <- lapply(variables, function(name) {
-    found <- describe_groups(data, groups, function(rows) describe(data[[name]][rows], ...))
-    cbind(Variable = name, found)
-  })
-  if (length(tables)) label_rows(dplyr::bind_rows(tables), 1 + length(groups))
+describe_each <- function(data, variables, by, describe, ...) {
+  if (!length(variables)) return()
+  groups <- find_groups(data, by)
+  tables <- lapply(variables, function(name) lapply(groups$rows, function(rows) describe(data[[name]][rows], ...)))
+  count <- length(groups$rows)
+  keys <- cbind(
+    Variable = rep(variables, each = count), groups$keys[rep(seq_len(count), length(variables)), , drop = FALSE]
+  )
+  label_rows(stack_tables(unlist(tables, recursive = FALSE), keys), length(keys))
 }
 
 describe_numbers <- function(x, functions, probabilities) {
@@ -63,8 +73,9 @@ describe_numbers <- function(x, functions, probabilities) {
     values <- unlist(lapply(functions, function(statistic) statistic(present)))
     c(values, stats::quantile(present, probabilities %||% numeric()))
   }
-  row <- named_row(N = length(present), Missing = length(x) - length(present))
-  if (length(found)) cbind(row, as.list(found)) else row
+  # A single value has no skewness.
+  found[is.nan(found)] <- NA
+  list2DF(c(list(N = length(present), Missing = length(x) - length(present)), found))
 }
 
 # Of the statistics, a date can only have those that are a day themselves.

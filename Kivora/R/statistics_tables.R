@@ -8,13 +8,20 @@ limits <- function(low, high, level) {
 
 # Stacks what `describe` gives for the rows of each group, behind the values that make the group.
 describe_groups <- function(data, by, describe) {
+  groups <- find_groups(data, by)
+  stack_tables(lapply(groups$rows, describe), groups$keys)
+}
+
+# The rows of each group, and the values that make it.
+find_groups <- function(data, by) {
   groups <- dplyr::group_data(dplyr::group_by(as.data.frame(data), dplyr::across(dplyr::all_of(as.character(by)))))
-  keys <- as.data.frame(groups)[setdiff(names(groups), ".rows")]
-  tables <- lapply(seq_along(groups$.rows), function(i) {
-    found <- describe(groups$.rows[[i]])
-    cbind(keys[rep(i, NROW(found)), , drop = FALSE], found)
-  })
-  `row.names<-`(dplyr::bind_rows(tables), NULL)
+  list(rows = as.list(groups$.rows), keys = as.data.frame(groups)[setdiff(names(groups), ".rows")])
+}
+
+# Each row of `keys` stands before all rows of its table.
+stack_tables <- function(tables, keys) {
+  keys <- keys[rep(seq_along(tables), vapply(tables, NROW, 0L)), , drop = FALSE]
+  `row.names<-`(cbind(keys, dplyr::bind_rows(tables)), NULL)
 }
 
 # Gives each value of the column `across` a column of its own, and each statistic a row. The `labels` stay.
@@ -33,16 +40,16 @@ spread_statistics <- function(table, labels, across, above = "") {
 # Lays a table on its side: each row becomes a column, with the text of its first cell as the head.
 KivoTurn <- function(table) {
   table <- as.data.frame(table)
-  texts <- t(do.call(cbind, lapply(table[-1], shown_texts)))
+  texts <- t(do.call(cbind, lapply(table[-1], shown_texts, missing = "NA")))
   columns <- setNames(as.data.frame(texts), cell_texts(table[[1]]))
   label_rows(cbind(Statistic = names(table)[-1], columns), 1)
 }
 
 # Numbers of one kind, which will stand below others.
-shown_texts <- function(values) {
+shown_texts <- function(values, missing = "") {
   digits <- KivoGetDecimalDigitSetting()
   texts <- if (is.numeric(values)) number_cells(values, digits, FALSE)$texts else cell_texts(values)
-  replace(texts, is.na(values), "")
+  replace(texts, is.na(values), missing)
 }
 
 # Lets the first columns name the rows: an outer one's value stands in the first of its rows only. The text `above`

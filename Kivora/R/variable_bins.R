@@ -7,7 +7,16 @@ KivobinVariable <- function(x, bins = 4, method = c("intervals", "proportion", "
     proportion = stats::quantile(values, seq(0, 1, length.out = bins + 1), na.rm = TRUE, names = FALSE),
     natural = natural_breaks(stats::na.omit(values), bins)
   )
-  if (anyDuplicated(breaks)) stop("The variable has too few different values for ", bins, " bins.", call. = FALSE)
+  frequent <- breaks[duplicated(breaks)]
+  if (length(frequent)) {
+    if (length(unique(stats::na.omit(values))) < bins) {
+      stop("The variable has too few different values for ", bins, " bins.", call. = FALSE)
+    }
+    stop(
+      "So many rows hold ", cell_texts(x[match(frequent[1], values)]), " that they fill more than one of ", bins,
+      " bins of equal count. Take fewer bins, or bins of equal width.", call. = FALSE
+    )
+  }
   if (is.null(labels)) labels <- name_ranges(breaks, x)
   if (isFALSE(labels)) labels <- seq_len(bins)
   if (length(labels) != bins) {

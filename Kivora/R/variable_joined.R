@@ -2,8 +2,12 @@
 KivoPaste5 <- function(..., sep = " ", collapse = NULL, na.rm = FALSE) {
   columns <- lapply(list(...), function(column) cell_texts(column))
   if (!na.rm) return(do.call(paste, c(columns, sep = sep, collapse = collapse)))
-  joined <- Reduce(function(left, right) {
+  columns <- lapply(columns, rep_len, max(lengths(columns)))
+  joined <- do.call(paste, c(columns, sep = sep))
+  # Only a few rows, as a rule; this takes much longer than paste().
+  gaps <- which(Reduce(`|`, lapply(columns, is.na)))
+  joined[gaps] <- Reduce(function(left, right) {
     ifelse(is.na(left), right, ifelse(is.na(right), left, paste(left, right, sep = sep)))
-  }, columns)
+  }, lapply(columns, `[`, gaps))
   if (is.null(collapse)) joined else paste(stats::na.omit(joined), collapse = collapse)
 }

@@ -11,6 +11,9 @@ test_that("variables are described in each group, each by what suits it", {
   # The same, with the variables side by side.
   turned <- KivoSummaryStats(grouped, c(mean = TRUE), long_table = FALSE)[[1]]
   expect_equal(turned$gear[turned$Statistic == "Mean"], c("4.0909", "3.8571", "3.2857"))
+  # Numbers below each other all have decimals, as long as they are no counts.
+  sizes <- KivoSummaryStats(data["gear"], c(mean = TRUE, max = TRUE), additionalStats = c(median), long_table = FALSE)[[1]]
+  expect_equal(sizes$gear, c("32", "0", "5.0000", "3.6875", "4.0000"))
   named <- KivoSummaryStats(
     datasetColumnObjects = data["gear"], groupByColumnObjects = data["cyl"], stats = c(mean = TRUE)
   )
@@ -44,4 +47,17 @@ test_that("a variable without any value, and a group without a name, are describ
   expect_equal(found$Mean, c(NA, NA, 1, 2.5))
   expect_equal(shown_lines(found)[3:4], c("|NA|0|2|", "x|a|1|0|1.0000"))
   expect_equal(names(KivoSummaryStats(data["x"])[[1]]), c("Variable", "N", "Missing"))
+  empty <- KivoSummaryStats(data[0, ], c(mean = TRUE))
+  expect_equal(lapply(empty, nrow), list(`Numeric variables` = 2L, `Factors and texts` = 0L))
+})
+
+test_that("groups may be called like a column of the table", {
+  data <- data.frame(x = c(1, 3, 5), Mean = c("a", "a", "b"), Variable = "c")
+  found <- KivoSummaryStats(dplyr::group_by(data, Mean, Variable), c(mean = TRUE))[[1]]
+  expect_equal(shown_lines(found)[-1], c("x|a|c|2|0|2", "|b|c|1|0|5"))
+})
+
+test_that("missing cases are called as in the dataset, also when they are a part of it", {
+  part <- data.frame(a = c(1, NA, 3, NA))[c(2, 3, 4), , drop = FALSE]
+  expect_equal(KivoMissingByCase(part)[1:2], data.frame(Case = 2:4, Missing = c(1, 0, 1)))
 })

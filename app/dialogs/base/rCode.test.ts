@@ -38,5 +38,7 @@ test.each([
   ['good,so so , bad', ['good', 'so so', 'bad']],
   [`"Ulm, Bonn", 'x', 2nd "best"`, ['Ulm, Bonn', 'x', '2nd "best"']],
   ["it's, ,that's", ["it's", "that's"]],
+  ["'s-Hertogenbosch, 't Zand", ["'s-Hertogenbosch", "'t Zand"]],
+  ['"a" b, c', ['"a" b', 'c']],
   ['', []],
 ])('the typed list %j holds %j', (list, texts) => expect(typedTexts(list)).toEqual(texts));

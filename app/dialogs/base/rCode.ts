@@ -60,7 +60,7 @@ export const quoted = (texts: string[]) => texts.map((text) => rString(text)).jo
 
 /** What someone typed as a list, such as `good, "so, so", bad`. Quotes are needed only around commas. */
 export const typedTexts = (list: string): string[] =>
-  [...list.matchAll(/(?:^|,)\s*(?:"([^"]*)"|'([^']*)'|([^,]*))/g)]
+  [...list.matchAll(/(?:^|,)\s*(?:(?:"([^"]*)"|'([^']*)')(?=\s*(?:,|$))|([^,]*))/g)]
     .map((found) => found[1] ?? found[2] ?? found[3]?.trim() ?? '')
     .filter(Boolean);
 

@@ -1,5 +1,5 @@
 import { checkbox, defineDialog, labelVar, r, rCall, srcVariableList, when } from '../base';
-import { levelCounts } from './levelCounts';
+import { countedApart, levelCounts } from './levelCounts';
 import {
   describedVariables,
   descriptivesHelp,
@@ -25,7 +25,7 @@ export const UberSummary = defineDialog({
   },
 
   code({ tvarbox1, tvarbox2, longTbl, ...chosen }, { dataset }) {
-    const maxsum = chosen.ChkboxShowOnlyTopFewFactors ? chosen.txtNumTopFactorsToShow : 0;
+    const maxsum = countedApart(chosen.ChkboxShowOnlyTopFewFactors, chosen.txtNumTopFactorsToShow);
     return r`
       ${dataset} %>%
         ${when(tvarbox2.length, r`dplyr::group_by(${tvarbox2}) %>%`)}

@@ -1,5 +1,5 @@
 import { defineDialog, labelVar, srcVariableList } from '../base';
-import { levelCounts } from './levelCounts';
+import { countedApart, levelCounts } from './levelCounts';
 import {
   describedVariables,
   descriptivesHelp,
@@ -27,7 +27,7 @@ export const UberSummaryLegacy = defineDialog({
   code: ({ tvarbox1, tvarbox2, ...chosen }, { dataset }) =>
     summarizeNamed(dataset, tvarbox1, tvarbox2, {
       ...summaryArguments(chosen),
-      maxsum: chosen.ChkboxShowOnlyTopFewFactors ? chosen.txtNumTopFactorsToShow : '0',
+      maxsum: countedApart(chosen.ChkboxShowOnlyTopFewFactors, chosen.txtNumTopFactorsToShow),
     }),
 
   help: {

@@ -23,6 +23,9 @@ export const frequentLevels = inputSpinner({
   value: 30,
 });
 
+/** How many levels count apart, as R takes it: 0 stands for all of them. */
+export const countedApart = (onlyFrequent: boolean, number: string) => (onlyFrequent ? number : '0');
+
 export const levelCounts = {
   ChkboxShowOnlyTopFewFactors: onlyFrequent('txtNumTopFactorsToShow'),
   txtNumTopFactorsToShow: frequentLevels,

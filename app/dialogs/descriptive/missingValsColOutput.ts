@@ -13,13 +13,13 @@ export const missingValsColOutput = defineDialog({
     ${datasetOverview(dataset)}
 
     # Count the missing values of each variable, and those that are there
-    colSums(is.na(${dataset})) %>%
+    t(colSums(is.na(${dataset}))) %>%
       KivoFormat(singleTableOutputHeader = "Missing Value (NAs) Count Per Variable")
-    colSums(!is.na(${dataset})) %>%
+    t(colSums(!is.na(${dataset}))) %>%
       KivoFormat(singleTableOutputHeader = "Non Missing Value Count Per Variable")
 
     # List the rows in which each variable is missing
-    sapply(${dataset}, function(variable) toString(which(is.na(variable)))) %>%
+    sapply(${dataset}, function(variable) toString(rownames(${dataset})[is.na(variable)], width = 500)) %>%
       cbind("Row numbers with NAs" = .) %>%
       KivoFormat(singleTableOutputHeader = "Row Numbers for Variables that have NAs")
   `,
@@ -35,7 +35,7 @@ Shows where values are missing:
 1. how many variables and observations the dataset has
 2. how many values of each variable are missing
 3. how many are there
-4. the numbers of the rows in which each variable is missing
+4. the numbers of the rows in which each variable is missing, or their names where they have some
 
 **Package**
 

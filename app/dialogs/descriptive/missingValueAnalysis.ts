@@ -41,7 +41,8 @@ export const missingValueAnalysis = defineDialog({
     body: `
 **Description**
 
-Counts the missing values of each variable, and those of each case (row). Without a choice, all variables count.
+Counts the missing values of each variable, and those of each case (row), which is called by its number in the dataset or
+by its name. Without a choice, all variables count.
 
 **Usage**
 

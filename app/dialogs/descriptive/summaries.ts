@@ -55,7 +55,7 @@ ${when(levels, 'You choose how many levels of a factor get a count of their own;
 
 **Arguments**
 
-- \`maxsum\`: how many rows a factor may take; \`Inf\` shows all levels
+- \`maxsum\`: how many rows a factor may take, "(Other)" and missing values included; \`Inf\` shows all levels
 
 **Package**
 

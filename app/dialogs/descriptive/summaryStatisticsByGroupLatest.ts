@@ -1,6 +1,6 @@
 import { anyVariable, defineDialog, dstVariableList, quoted, rCall, srcVariableList, when } from '../base';
 import { showTable } from '../base/results';
-import { allLevelsNote, frequentLevels, onlyFrequent } from './levelCounts';
+import { allLevelsNote, countedApart, frequentLevels, onlyFrequent } from './levelCounts';
 import { groupingVariables, summaryHelp } from './summaries';
 
 export const summaryStatisticsByGroupLatest = defineDialog({
@@ -24,7 +24,7 @@ export const summaryStatisticsByGroupLatest = defineDialog({
         data: dataset,
         vars: `c(${quoted(tvarbox1b)})`,
         group_by_vars: when(tvarbox2b.length, `c(${quoted(tvarbox2b)})`),
-        maxsum: ChkboxShowOnlyTopFewFactorsb ? txtNumTopFactorsToShowb : 0,
+        maxsum: countedApart(ChkboxShowOnlyTopFewFactorsb, txtNumTopFactorsToShowb),
       }),
       'Summary Statistics by Group',
     ),

@@ -34,13 +34,22 @@ export const applyFunctionAcrossRows = defineDialog({
     }),
   },
 
-  code: ({ newvar, target, selectctrl }, { dataset }) => r`
-    require(dplyr)
-    ${dataset}$${newvar} <- ${dataset} %>%
-      select(${target}) %>%
-      apply(1, ${selectctrl}, na.rm = TRUE)
-    KivoLoadRefresh(${rString(dataset)})
-  `,
+  code({ newvar, target, selectctrl }, { dataset }) {
+    // Of a row without any value, min() and max() would be infinite.
+    const limit = selectctrl === 'min' || selectctrl === 'max';
+    return r`
+      ${
+        limit
+          ? `${dataset}$${newvar} <- with(${dataset}, p${selectctrl}(${target.join(', ')}, na.rm = TRUE))`
+          : r`
+            require(dplyr)
+            ${dataset}$${newvar} <- ${dataset} %>%
+              select(${target}) %>%
+              apply(1, ${selectctrl}, na.rm = TRUE)`
+      }
+      KivoLoadRefresh(${rString(dataset)})
+    `;
+  },
 
   help: {
     title: 'Applying a function',
@@ -55,12 +64,15 @@ Computes one number from several variables in each row, such as the mean of all 
     survey$score <- survey %>%
       select(question1, question2, question3) %>%
       apply(1, mean, na.rm = TRUE)
+    survey$best <- with(survey, pmax(question1, question2, question3, na.rm = TRUE))
 
 **Arguments**
 
 - \`X\`: the variables, selected from the dataset
 - \`MARGIN\`: 1 stands for rows
 - \`FUN\`: the function; missing values are left out
+
+The smallest and the largest value of each row come from \`pmin\` and \`pmax\`, which leave a row without any value missing.
 
 **Value**
 

@@ -7,6 +7,7 @@ import {
   radioButton,
   rString,
   srcVariableList,
+  when,
 } from '../base';
 import { changeEach, factors, newOrOldVariables } from './changedVariables';
 
@@ -51,7 +52,8 @@ export const byAnotherVariable = defineDialog({
   },
 
   code({ target, variableToOrderBy, function: summary, specifyOrder, ...names }, { dataset }) {
-    const order = `.x = ${dataset}$${variableToOrderBy}, .fun = ${summary}, .na_rm = TRUE, .desc = ${specifyOrder}`;
+    // Levels without a case come last, in either order.
+    const order = `.x = ${dataset}$${variableToOrderBy}, .fun = ${summary}, .na_rm = TRUE, .desc = ${specifyOrder}${when(specifyOrder === 'TRUE', ', .default = -Inf')}`;
     return r`
       ${changeEach([target], names, dataset, (factor) => `forcats::fct_reorder(${factor}, ${order})`)}
       KivoLoadRefresh(${rString(dataset)})
@@ -69,7 +71,7 @@ there.
 
 **Usage**
 
-    survey$town <- forcats::fct_reorder(survey$town, .x = survey$age, .fun = mean, .na_rm = TRUE, .desc = TRUE)
+    survey$town <- forcats::fct_reorder(survey$town, .x = survey$age, .fun = mean, .na_rm = TRUE, .desc = TRUE, .default = -Inf)
 
 **Arguments**
 
@@ -78,6 +80,7 @@ there.
 - \`.fun\`: what is computed from its values, for each level
 - \`.na_rm\`: TRUE leaves out rows without a value
 - \`.desc\`: TRUE begins with the largest
+- \`.default\`: the number of levels without a case; they come last
 
 **Package**
 

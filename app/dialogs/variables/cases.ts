@@ -29,6 +29,16 @@ export const cases: Cases = {
       },
       holds: 'identical(pets$age, c(NA, 14, 28, NA, NA, 21))',
     },
+    {
+      data: pets,
+      values: {
+        newvar: 'old',
+        formulaBuilderCondition: 'age > 3',
+        formulaBuilderConditionTrue: '1',
+        formulaBuilderConditionFalse: 'old',
+      },
+      holds: 'identical(pets$old, c(1, NA, 1, NA, NA, NA))',
+    },
   ],
   conditionalComputePelk: [
     {
@@ -58,6 +68,11 @@ export const cases: Cases = {
       values: { newvar: 'mean', target: ['a', 'b'], selectctrl: 'mean' },
       holds: 'identical(marks$mean, c(2, 5))',
     },
+    {
+      data: 'marks <- data.frame(a = c(1, NA, NA), b = c(3, 5, NA))',
+      values: { newvar: 'best', target: ['a', 'b'], selectctrl: 'max' },
+      holds: 'identical(marks$best, c(3, 5, NA))',
+    },
   ],
 
   addNewLevels: [
@@ -84,8 +99,8 @@ export const cases: Cases = {
   labelNAasMissing: [
     {
       data: pets,
-      values: { target: ['pet'], newLevels: 'not "known"', grp10: 'Overwrite' },
-      holds: 'pets$pet[4] == \'not "known"\'',
+      values: { target: ['pet', 'town'], newLevels: 'not "known"', grp10: 'Overwrite' },
+      holds: `pets$pet[4] == 'not "known"' && ${levels('town', 'Bonn', 'Kiel', 'Ulm')}`,
     },
   ],
   lumpIntoOther: [
@@ -138,6 +153,11 @@ export const cases: Cases = {
       data: pets,
       values: { target: 'town', variableToOrderBy: 'age', function: 'max', grp10: 'Overwrite' },
       holds: levels('town', 'Ulm', 'Kiel', 'Bonn'),
+    },
+    {
+      data: pets,
+      values: { target: 'pet', variableToOrderBy: 'age', function: 'mean', grp10: 'Overwrite' },
+      holds: levels('pet', 'cat', 'dog', 'newt', 'crab'),
     },
   ],
 
@@ -279,6 +299,11 @@ export const cases: Cases = {
       data: 'x <- data.frame(a = c(1, NA))',
       values: { target: ['a'], grp: 'replaceValue', valueEntered: -3 },
       holds: 'identical(x$a, c(1, -3))',
+    },
+    {
+      data: 'x <- data.frame(a = c(NA, NA_real_), b = c(NA, 2))',
+      values: { target: ['a', 'b'], selectctrl: 'min' },
+      holds: 'identical(x, data.frame(a = c(NA, NA_real_), b = 2))',
     },
     {
       data: 'x <- data.frame(a = c(1, NA))',

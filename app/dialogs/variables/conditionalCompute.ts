@@ -1,4 +1,13 @@
-import { computeBuilder, defineDialog, labelVar, newVariable, r, rString, srcVariableList } from '../base';
+import {
+  computeBuilder,
+  defineDialog,
+  labelVar,
+  newVariable,
+  r,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -24,18 +33,23 @@ export const conditionalCompute = defineDialog({
     formulaBuilderConditionFalse: computeBuilder({ label: 'Value when condition is FALSE', required: true }),
   },
 
-  code: (
+  code(
     {
       newvar,
       formulaBuilderCondition: condition,
       formulaBuilderConditionTrue: yes,
       formulaBuilderConditionFalse: no,
     },
-    { dataset },
-  ) => r`
-    ${dataset}$${newvar} <- with(${dataset}, ifelse(${condition}, ${yes}, ${no}))
-    KivoLoadRefresh(${rString(dataset)})
-  `,
+    { dataset, columns },
+  ) {
+    const isNew = !columns.some(({ Name }) => Name[0] === newvar);
+    const choice = `ifelse(${condition}, ${yes}, ${no})`;
+    return r`
+      ${when(isNew && choice.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
+      ${dataset}$${newvar} <- with(${dataset}, ${choice})
+      KivoLoadRefresh(${rString(dataset)})
+    `;
+  },
 
   help: {
     title: 'Compute Variable(s)',

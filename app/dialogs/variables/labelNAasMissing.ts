@@ -32,8 +32,13 @@ export const labelNAasMissing = defineDialog({
 
   code({ target, newLevels, ...names }, { dataset }) {
     const level = rString(newLevels);
+    // A factor that misses nothing keeps its levels.
+    const label = (factor: string) => r`
+      ${factor} %>%
+        forcats::fct_na_value_to_level(level = ${level}) %>%
+        forcats::fct_drop(only = ${level})`;
     return r`
-      ${changeEach(target, names, dataset, (factor) => `forcats::fct_na_value_to_level(${factor}, level = ${level})`)}
+      ${changeEach(target, names, dataset, label)}
       KivoLoadRefresh(${rString(dataset)})
     `;
   },
@@ -47,12 +52,14 @@ Gives the missing values of factors a level of their own, so that tables, charts
 
 **Usage**
 
-    survey$answer <- forcats::fct_na_value_to_level(survey$answer, level = "No answer")
+    survey$answer <- survey$answer %>%
+      forcats::fct_na_value_to_level(level = "No answer") %>%
+      forcats::fct_drop(only = "No answer")
 
 **Arguments**
 
 - \`f\`: the factor
-- \`level\`: the name of the level for missing values
+- \`level\`: the name of the level for missing values; \`fct_drop\` takes it back where none are missing
 
 **Package**
 

@@ -64,8 +64,11 @@ export const missingValuesBasic = defineDialog({
   code({ target, grp, selectctrl, valueEntered }, { dataset }) {
     const value = grp === 'replaceValue' ? valueEntered : selectctrl;
     if (!value) throw new CannotRun('Nothing to replace with', 'Choose a function, or enter a value.');
+    const byFunction = (variable: string) => r`
+      if (!all(is.na(${dataset}$${variable})))
+        ${replaceMissing([variable], dataset, (column) => `${value}(${column}, na.rm = TRUE)`)}`;
     return r`
-      ${replaceMissing(target, dataset, (column) => (grp === 'replaceValue' ? value : `${value}(${column}, na.rm = TRUE)`))}
+      ${grp === 'replaceValue' ? replaceMissing(target, dataset, () => value) : target.map(byFunction).join('\n')}
       KivoLoadRefresh(${rString(dataset)})
     `;
   },
@@ -90,7 +93,7 @@ value (getmode) of the same variable, or a number that you enter.
 
 **Value**
 
-The variables are changed in the dataset. Their values now vary less than the true ones would: standard errors come out
+The variables are changed in the dataset; one without any value stays as it is. Their values now vary less than the true ones would: standard errors come out
 too small when many values were missing.
 
 **Package**

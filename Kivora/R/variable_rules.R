@@ -1,0 +1,48 @@
+# Rules for recoding, as car::recode() has them: "1:3='low'; c(7, 9)=NA; 'a'='b'; else='high'".
+
+# R itself reads the rules; only `else` needs quotes then.
+read_rules <- function(text) {
+  refuse <- function(...) {
+    stop(..., "\nWrite old=new, with a semicolon between rules and texts in quotes: \"Bonn\"=\"Ulm\"; 1:3=0", call. = FALSE)
+  }
+  rules <- tryCatch(
+    parse(text = gsub("\\belse(?=\\s*=)", "`else`", text, perl = TRUE), keep.source = FALSE),
+    error = function(e) refuse("The rules can't be read: ", sub("^<text>:", "", conditionMessage(e)))
+  )
+  lapply(rules, function(rule) {
+    if (!is.call(rule) || !identical(rule[[1]], quote(`=`))) refuse("This rule lacks its new value: ", deparse1(rule))
+    new <- eval(rule[[3]], globalenv())
+    if (!is.atomic(new) || length(new) != 1) refuse("This rule needs one new value: ", deparse1(rule[[3]]))
+    list(old = rule[[2]], new = new)
+  })
+}
+
+# The first rule that fits a value counts; a value without one stays.
+recode_values <- function(values, rules) {
+  fitting <- rep(NA, length(values))
+  for (i in rev(seq_along(rules))) fitting[fits_rule(values, rules[[i]]$old)] <- i
+  new <- lapply(rules, `[[`, "new")
+  if (is.character(c(values, unlist(new)))) {
+    values <- cell_texts(values)
+    new <- lapply(new, function(value) cell_texts(value))
+  }
+  recoded <- !is.na(fitting)
+  replace(values, recoded, unlist(new)[fitting[recoded]])
+}
+
+fits_rule <- function(values, old) {
+  if (identical(old, quote(`else`))) return(TRUE)
+  limits <- list(lo = -Inf, hi = Inf)
+  # As a text, 100 would come before 3.
+  numbers <- as_numbers(values)
+  if (is.call(old) && identical(old[[1]], quote(`:`))) {
+    from <- eval(old[[2]], limits, globalenv())
+    to <- eval(old[[3]], limits, globalenv())
+    if (is.numeric(from) && is.numeric(to)) values <- numbers
+    return(which(values >= from & values <= to))
+  }
+  set <- eval(old, limits, globalenv())
+  cell_texts(values) %in% set | numbers %in% set[!is.na(set)]
+}
+
+as_numbers <- function(values) if (is.numeric(values)) values else suppressWarnings(as.numeric(values))
