@@ -18,7 +18,8 @@ probability_layers <- function(find_points, distribution = "norm", dparams = lis
     ggplot2::layer(geom, stat, mapping = mapping, position = "identity", params = list(na.rm = TRUE, ...))
   }
   list(
-    if (band) layer("ribbon", alpha = 0.2, colour = NA),
+    # Without lines, but with the color, which tells the groups apart.
+    if (band) layer("ribbon", alpha = 0.2, linetype = 0),
     if (line) layer("line", ggplot2::aes(y = after_stat(expected))),
     layer("point", alpha = alpha)
   )

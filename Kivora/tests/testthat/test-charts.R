@@ -16,6 +16,12 @@ test_that("a P-P plot has cumulative probabilities and the band of order statist
   expect_equal(1 - (1 - points$ymax[1])^2, 0.975)
 })
 
+test_that("each color has a band of its own", {
+  withr::local_package("ggplot2")
+  plot <- ggplot(iris, aes(sample = Sepal.Length, color = Species)) + KivoQQPlot(band = TRUE)
+  expect_length(unique(layer_data(plot)$group), 3)
+})
+
 test_that("parameters that are not given come from the sample", {
   even <- ppoints(2000)
   expect_near <- function(sample, distribution, parameters) {

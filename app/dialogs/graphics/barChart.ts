@@ -86,16 +86,23 @@ export const barChart = defineDialog({
         'You must select a Y variable and a X variable/grouping variable to plot a Bar Chart with Means',
       );
     return (chosenY.length ? chosenY : ['']).map((variable) => {
-      const y = variable || 'Count';
+      const areShares = !means && chosen.count === 'fill';
+      const y = areShares ? `Share${when(variable, ` of ${variable}`)}` : variable || 'Count';
       const shown = bars(variable, means ? 'mean' : 'sum', {
-        position: rString(means ? 'dodge' : chosen.count),
+        // Bars keep their width where a group is empty.
+        position:
+          means || chosen.count === 'dodge' ? 'position_dodge(preserve = "single")' : rString(chosen.count),
         fill: when(!fill, rString(fill1)),
         alpha,
       });
-      const error = when(means, errorBars(chosen.mean, chosen.cilevel, when(fill, 'position_dodge(0.9)')));
+      const error = when(
+        means,
+        errorBars(chosen.mean, chosen.cilevel, when(fill, 'position_dodge(0.9, preserve = "single")')),
+      );
       return chart(chosen, context, {
-        groups: { x, fill },
-        shows: { y: variable },
+        // Means are those of groups; counts keep their places on a scale.
+        groups: means ? { x, fill } : { fill },
+        shows: { x, y: variable },
         // Opaque bars hide the lower halves of error bars that are drawn first.
         layers: hide ? [error, shown] : [shown, error],
         title: `Bar chart ${when(means, '(with means) ')}for ${told({ 'X axis': x, 'Y axis': y, Fill: fill })}`,

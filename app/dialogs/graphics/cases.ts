@@ -18,7 +18,14 @@ export const cases: Cases = {
   barChartModal: [
     { fails: 'Please open/create one' },
     chart({}, 'aes(x = "")'),
-    chart({ x: 'cyl', count: 'dodge', fill: 'gear', Facetrow: 'am', Facetscale: 'free_x_and_y' }),
+    chart(
+      { x: 'hp', count: 'dodge', fill: 'gear', Facetrow: 'am', Facetscale: 'free_x_and_y' },
+      'aes(x = hp',
+    ),
+    chart(
+      { x: 'cyl', y: ['mpg'], x_title: 'Cylinders', y_title: 'Miles', Facetrow: 'am', Facetcolumn: 'gear' },
+      'x = "Cylinders", y = "Miles") + facet_grid(am ~ gear)',
+    ),
     chart({ x: 'cyl', y: ['mpg', 'wt'], dropna: true, Facetwrap: 'am' }, 'drop_na(cars, cyl, mpg, am)', 2),
     chart({ bar_type: 'mean', x: 'gear', y: ['wt'], mean: 'mean_cl_normal', cilevel: '0.9', hide: true }),
     { data: cars, values: { bar_type: 'mean', y: ['mpg'] }, fails: 'You must select a Y variable and a X' },
@@ -75,6 +82,11 @@ export const cases: Cases = {
   lineChartModal: [
     chart({ y: ['hp', 'disp'], x: 'wt' }, 'geom_line(', 2),
     chart({ y: ['hp'], x: 'wt', color: 'cyl', line_type: 'step', flipBox: true }, 'coord_flip()'),
+    {
+      data: 'sales <- data.frame(month = factor(month.abb, month.abb), sold = 1:12)',
+      values: { y: ['sold'], x: 'month' },
+      holds: 'all(layer_data(last_plot())$group == 1)',
+    },
   ],
   threeAxisLineChartModal: [
     chart({ x: 'wt', y: 'qsec', y2: 'hp', y2_sf: '10' }, 'aes(y = hp / 10)'),
@@ -137,6 +149,11 @@ export const cases: Cases = {
     chart({ y: ['hp', 'disp'], x: 'wt', sm: 'rlm', se: true, Jitter: true }, undefined, 2),
     chart({ y: ['hp'], x: 'wt', fill: 'gear', size: 'disp', shape: 'am', sm: 'lm' }),
     chart({ y: ['hp'], x: 'wt', sm: 'gam' }, 's(x, bs = "cs")'),
+    {
+      data: 'towns <- data.frame(x = 1:22, y = sqrt(1:22), town = rep(c("Bonn", NA), c(20, 2)))',
+      values: { y: ['y'], x: 'x', fill: 'town', sm: 'loess' },
+      holds: 'nrow(layer_data(last_plot(), 2)) > 0',
+    },
     chart({ y: ['hp'], x: 'wt', bar_type: 'binHex', bins: '20' }, 'geom_hex(bins = 20'),
     chart({ y: ['hp'], x: 'wt', bar_type: 'binSq', fill: 'gear' }),
   ],

@@ -1,4 +1,6 @@
 /** What the chart dialogs have in common: the options that they share, and the R text around a chart's layers. */
+
+import type { ColumnProperties } from '../../shared/backend';
 import {
   advancedSlider,
   type Context,
@@ -98,6 +100,20 @@ interface Chart {
   labels?: { x?: string; y?: string };
 }
 
+/** Do the values of the variable have places on a scale? All others are names of groups. */
+export const isScale = (variable: string, columns: ColumnProperties[]) =>
+  ['scale', 'date'].includes(measuresOf(columns).get(variable) ?? '');
+
+/** An axis on which the names of groups have room: long ones go on in further lines, and some may be left out. */
+const axisOfNames =
+  'scale_x_discrete(labels = scales::label_wrap(12), guide = guide_axis(check.overlap = TRUE))';
+
+/** Do the names of its levels surely fit below a chart? */
+const hasShortNames = (variable: string, columns: ColumnProperties[]) => {
+  const { Levels = [] } = columns.find(({ Name }) => Name[0] === variable) ?? {};
+  return Levels.length > 0 && Levels.join('').length < 60;
+};
+
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));
 
@@ -107,22 +123,22 @@ export function chart(
   { dataset, columns, plotTheme }: Context,
   { shows = {}, groups = {}, layers, title, labels = {} }: Chart,
 ): string {
-  const { x = '', ...others } = groups;
-  const variables = { x, y: '', ...others, ...shows };
-  const isSingle = (key: string) => key === 'x' && groups.x === '';
+  const { x: _, ...legends } = groups;
+  const variables = { x: '', y: '', ...groups, ...shows };
+  const { x } = variables;
+  const isSingle = (key: string) => key === 'x' && !x && 'x' in { ...groups, ...shows };
+  const hasNames = x && ('x' in groups || !isScale(x, columns)) && !hasShortNames(x, columns);
 
-  const measures = measuresOf(columns);
   const mapping = mapped(variables, (name, key) => {
     if (isSingle(key)) return '""';
     // Numbers and dates would give a scale where groups are wanted.
-    const isScale = key in groups && ['scale', 'date'].includes(measures.get(name) ?? '');
-    return isScale ? `factor(${name})` : name;
+    return key in groups && isScale(name, columns) ? `factor(${name})` : name;
   });
   const texts = {
     title: chosen.specify_a_title || inLines(title),
-    x: chosen.x_title || (labels.x ?? variables.x),
+    x: chosen.x_title || (labels.x ?? x),
     y: chosen.y_title || (labels.y ?? variables.y),
-    ...others,
+    ...legends,
   };
   const labs = mapped(texts, (text, key) => (text ? rString(text) : when(isSingle(key), 'NULL')));
 
@@ -136,6 +152,7 @@ export function chart(
     ${layered(
       rCall('ggplot', data, rCall('aes', mapping)),
       ...layers,
+      when(hasNames, axisOfNames),
       rCall('labs', labs),
       when(chosen.flipaxis || chosen.flipBox, 'coord_flip()'),
       facetCall(chosen.Facetwrap, chosen.Facetcolumn, chosen.Facetrow, chosen.Facetscale),

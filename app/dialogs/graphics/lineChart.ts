@@ -1,5 +1,5 @@
 import { anyVariable, defineDialog, dstVariable, labelVar, srcVariableList, tabsView, when } from '../base';
-import { chart, charted, chartPanels, flipAxis, listed } from './chart';
+import { chart, charted, chartPanels, flipAxis, isScale, listed } from './chart';
 import { chartHelp } from './chartHelp';
 
 const kinds = {
@@ -40,7 +40,8 @@ export const lineChart = defineDialog({
   code: ({ y, x, color, line_type, ...chosen }, context) =>
     y.map((variable) =>
       chart(chosen, context, {
-        shows: { x, y: variable },
+        // Each name on the axis would be a group of its own, and a point makes no line.
+        shows: { x, y: variable, group: when(!isScale(x, context.columns), color || '1') },
         groups: { color },
         layers: [`geom_${line_type}(alpha = 0.5, linewidth = 1)`],
         title: listed(

@@ -7,13 +7,25 @@ import {
   dstVariable,
   labelVar,
   numeric,
+  r,
   rCall,
   rString,
   srcVariableList,
   tabsView,
   when,
 } from '../base';
-import { chart, charted, chartPanels, flipAxis, grouping, opacity, plainColor, told } from './chart';
+import {
+  chart,
+  charted,
+  chartPanels,
+  facetVariables,
+  flipAxis,
+  grouping,
+  isScale,
+  opacity,
+  plainColor,
+  told,
+} from './chart';
 import { chartHelp } from './chartHelp';
 
 const binNumber = () => advancedSlider({ label: 'Number of bins', min: 0, max: 100, step: 10, value: 30 });
@@ -54,7 +66,15 @@ export const scatterPlot = defineDialog({
 
   code({ y, x, fill, size, shape, opacity: alpha, bar_type, ...chosen }, context) {
     const { Jitter, sm, lineColor, se, bins, squaredBins } = chosen;
+    const groups = [when(!isScale(fill, context.columns), fill), ...facetVariables(chosen)].filter(Boolean);
+    const needed = { gam: 10, loess: 7 }[sm];
+    // One group with too few values would cost all others their lines.
+    const largeGroups = r`
+      ~ .x %>%
+        dplyr::group_by(${groups}) %>%
+        dplyr::filter(dplyr::n_distinct(${x}, na.rm = TRUE) >= ${String(needed)})`;
     const smooth = rCall('geom_smooth', {
+      data: when(needed && groups.length, largeGroups),
       method: sm === 'rlm' ? 'MASS::rlm' : rString(sm),
       formula: sm === 'gam' ? 'y ~ s(x, bs = "cs")' : 'y ~ x',
       se,

@@ -10,6 +10,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
+import { isScale } from './chart';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 
@@ -35,7 +36,7 @@ export const twoAxisLineChart = defineDialog({
     y2_sf: scaleFactor('Y2 scale factor'),
   },
 
-  code({ x, y, y2, y1_sf, y2_sf }, { dataset }) {
+  code({ x, y, y2, y1_sf, y2_sf }, { dataset, columns }) {
     const [factor, factor2] = [y1_sf, y2_sf].map((text) => Number(text.trim() || 1));
     const divided = (variable: string, by = 1) => (by === 1 ? variable : `${variable} / ${by}`);
     return r`
@@ -43,7 +44,8 @@ export const twoAxisLineChart = defineDialog({
 
       # Dividing a line brings it to the height of the other; its axis undoes that.
       ${layered(
-        `ggplot(${dataset}, ${rCall('aes', { x })})`,
+        // Each name on the axis would be a group of its own, and a point makes no line.
+        `ggplot(${dataset}, ${rCall('aes', { x, group: isScale(x, columns) ? '' : 1 })})`,
         line(divided(y, factor), 'forestgreen'),
         line(divided(y2, factor2), 'red'),
         rCall('scale_y_continuous', {

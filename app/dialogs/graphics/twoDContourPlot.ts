@@ -20,10 +20,10 @@ export const twoDContourPlot = defineDialog({
   code: ({ tvarbox1: x, tvarbox2: y, tvarbox3: z }, { dataset }) => r`
     require(ggplot2)
 
-    # The palette has 11 colors.
+    # There may be one band more than asked for, and the palette has 11 colors.
     ${layered(
       `ggplot(${dataset}, ${rCall('aes', { x, y, z })})`,
-      'geom_contour_filled(bins = 11)',
+      'geom_contour_filled(bins = 10)',
       'scale_fill_brewer(palette = "Spectral")',
       'geom_point(size = 0.5)',
     )}
@@ -43,7 +43,7 @@ points or the runs of a designed experiment do.
 **Usage**
 
     ggplot(faithfuld, aes(x = waiting, y = eruptions, z = density)) +
-      geom_contour_filled(bins = 11) +
+      geom_contour_filled(bins = 10) +
       scale_fill_brewer(palette = "Spectral")
 
 **Arguments**
