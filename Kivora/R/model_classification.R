@@ -28,6 +28,8 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
   data <- get_dataset(datasetname)
   problem <- if (grepl(",", outcome)) {
     paste("A confusion matrix cannot be created as the model has more than one dependent variable:", outcome)
+  } else if (!nzchar(outcome)) {
+    "There is no confusion matrix, because the model does not tell which variable it predicts."
   } else if (!outcome %in% names(data)) {
     paste0(
       "A confusion matrix and a ROC table cannot be created as the dependent/reference variable: ", outcome,
@@ -38,18 +40,21 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
   else if (showConfusionMatrix) KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest)
 }
 
-# What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on.
+# What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on. Of very many
+# cutoffs, some hundred are shown, spread evenly over the rows.
 createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, datasetname = NULL) {
   whole <- !is.na(predictedprobs) & !is.na(dependentvariable)
   positive <- (dependentvariable == levels(dependentvariable)[2])[whole]
   chances <- predictedprobs[whole]
   cutoffs <- sort(unique(chances), decreasing = TRUE)
-  true <- cumsum(table(factor(chances[positive], cutoffs)))
-  false <- cumsum(table(factor(chances[!positive], cutoffs)))
-  data.frame(
+  reached <- function(rows) cumsum(tabulate(match(chances[rows], cutoffs), length(cutoffs)))
+  true <- reached(positive)
+  false <- reached(!positive)
+  table <- data.frame(
     Cutoff = cutoffs, Sensitivity = true / sum(positive), Specificity = 1 - false / sum(!positive),
     Accuracy = (true + sum(!positive) - false) / length(positive), `True positives` = true, `False positives` = false,
-    `True negatives` = sum(!positive) - false, `False negatives` = sum(positive) - true,
-    check.names = FALSE, row.names = NULL
+    `True negatives` = sum(!positive) - false, `False negatives` = sum(positive) - true, check.names = FALSE
   )
+  shown <- unique(round(seq(1, length(cutoffs), length.out = min(length(cutoffs), 500))))
+  data.frame(table[shown, ], check.names = FALSE, row.names = NULL)
 }

@@ -1,46 +1,5 @@
-# What models predict for the rows of a dataset.
-
-# Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are
-# two), the known values that they can be compared with, and whether both make a ROC curve.
-KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname) {
-  model <- get_model(modelname)
-  data <- get_dataset(datasetname)
-  problems <- scoring_problems(model, data)
-  if (length(problems)) stop(paste(problems, collapse = "\n"), call. = FALSE)
-  outcomes <- dependent_variables(model)
-  # Trees predict from what a row has; the other models need all of it.
-  whole <- rowSums(is.na(data[independent_variables(model)])) == 0 | inherits(model, c("rpart", "xgb.Booster"))
-  if (!any(whole)) stop("No row has a value in each variable that the model predicts from.", call. = FALSE)
-  predicted <- predictions(model, data[whole, , drop = FALSE])
-  if (confinterval && class(model)[1] == "lm") {
-    limits <- stats::predict(model, data[whole, , drop = FALSE], interval = "confidence", level = level)
-    predicted$limits <- `colnames<-`(limits[, -1, drop = FALSE], c("low", "high"))
-  }
-  predicted <- lapply(Filter(length, predicted), function(values) {
-    places <- replace(rep(NA_integer_, nrow(data)), whole, seq_len(sum(whole)))
-    if (is.matrix(values)) values[places, , drop = FALSE] else values[places]
-  })
-
-  if (!length(outcomes)) outcomes <- "predicted"
-  name <- paste0(sub("([[:alnum:]])$", "\\1_", prefix), paste(outcomes, collapse = "_"))
-  for (part in names(predicted)) {
-    values <- predicted[[part]]
-    columns <- if (is.matrix(values)) paste0(name, "_", colnames(values) %||% seq_len(ncol(values))) else name
-    data[make.names(columns)] <- as.data.frame(values)
-  }
-  put_dataset(datasetname, data)
-
-  chances <- predicted$chances
-  known <- if (length(outcomes) == 1) data[[outcomes]]
-  if (length(chances) && !is.null(known)) known <- factor(known, colnames(chances))
-  binary <- identical(ncol(chances), 2L)
-  list(
-    predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
-    ROC = binary && length(unique(stats::na.omit(known))) == 2
-  )
-}
-
-# A list of `values`, and of `chances` with a column for each level where the model tells them.
+# What models predict for the rows of a dataset: a list of `values`, and of `chances` with a column for each level where
+# the model tells them.
 # A class of models that R's predict() serves with numbers needs no method here.
 predictions <- function(model, data) UseMethod("predictions")
 
@@ -145,11 +104,44 @@ predictions.ranger <- function(model, data) {
   if (is.matrix(values)) likeliest(values, colnames(values), data) else list(values = values)
 }
 
-# Its predict() is one of S4, which only the package itself finds.
+# Its predict() is one of S4, which only the package itself finds. It goes by the places of the columns.
 predictions.ksvm <- function(model, data) {
-  chances <- if (length(kernlab::prob.model(model)[[1]])) kernlab::predict(model, data, type = "probabilities")
-  list(values = kernlab::predict(model, data), chances = chances)
+  known <- kernlab::xmatrix(model)
+  columns <- colnames(if (is.list(known)) known[[1]] else known)
+  terms <- model@terms
+  new <- if (is.null(terms)) as.matrix(data[columns]) else stats::model.matrix(stats::delete.response(terms), data)
+  if (!setequal(colnames(new), columns)) {
+    stop("This kind of model needs factors with the same levels as in the data that it was fitted to.", call. = FALSE)
+  }
+  new <- new[, columns, drop = FALSE]
+  chances <- if (length(kernlab::prob.model(model)[[1]])) kernlab::predict(model, new, type = "probabilities")
+  list(values = kernlab::predict(model, new), chances = chances)
 }
+
+# Penalised regression has a path of models; the last has the least penalty. Tuning has chosen one.
+predictions.glmnet <- function(model, data) {
+  columns <- as.matrix(data[fitted_columns(model)])
+  penalty <- model$lambdaOpt %||% min(model$lambda)
+  values <- drop(stats::predict(model, columns, s = penalty, type = "response"))
+  if (is.null(model$classnames)) list(values = values) else likeliest(values, model$classnames, data)
+}
+
+predictions.gbm <- function(model, data) {
+  values <- drop(stats::predict(model, data, n.trees = model$n.trees, type = "response"))
+  switch(model$distribution$name,
+    bernoulli = , adaboost = likeliest(values, 0:1, data),
+    multinomial = likeliest(values, model$classes, data),
+    list(values = values)
+  )
+}
+
+predictions.BinaryTree <- function(model, data) {
+  levels <- levels(model@responses@variables[[1]])
+  if (is.null(levels)) return(list(values = drop(stats::predict(model, data))))
+  likeliest(do.call(rbind, stats::predict(model, data, type = "prob")), levels, data)
+}
+
+predictions.RandomForest <- predictions.BinaryTree
 
 predictions.train <- function(model, data) {
   # Some methods take whatever variables there are.

@@ -41,7 +41,29 @@ KivoWaldIntervals <- function(model, level = 0.95) {
 
 # The summary of a model, or the model itself where R would only list its parts.
 KivoModelSummary <- function(model) {
+  final <- KivoFinalModel(model)
+  # Tuning writes whole functions into the call.
+  if (inherits(model, "train") && is.list(final)) final$call <- model$call
+  summary <- summary(final)
+  lists_parts <- inherits(summary, "table") &&
+    identical(colnames(summary) %||% names(summary), c("Length", "Class", "Mode"))
+  if (lists_parts) final else summary
+}
+
+# Inflation is a matter of the predictors alone. A linear model shows it where car doesn't know the kind of model.
+KivoVarianceInflation <- function(model) {
   model <- KivoFinalModel(model)
-  summary <- summary(model)
-  if (inherits(summary, "table") && identical(colnames(summary), c("Length", "Class", "Mode"))) model else summary
+  if (inherits(model, "multinom")) {
+    data <- stats::model.frame(model)
+    model <- stats::lm(stats::formula(model), replace(data, 1, seq_len(nrow(data))))
+  }
+  car::vif(model)
+}
+
+# What a model expects for each row of its dataset, with gaps for the rows that the fit left out.
+KivoFittedValues <- function(model, data) {
+  model <- KivoFinalModel(model)
+  values <- stats::fitted(model)
+  if (length(values) == nrow(data)) return(values)
+  replace(rep(NA_real_, nrow(data)), setdiff(seq_len(nrow(data)), model$na.action), values)
 }

@@ -1,7 +1,5 @@
-# The fitted models of the session: which there are, what they are made of, and which datasets they fit.
-#
-# A model is an object of the global environment. Dialogs that fit one may note on it, as attributes, what it does not
-# tell itself: `depvar` and `indepvar` (the names of its variables), `depVarSample` (values of the dependent one).
+# The fitted models of the session: which there are, and which datasets they fit. Each is an object of the global
+# environment.
 
 # What counts as a model, with the package that can use it.
 model_classes <- c(
@@ -42,30 +40,6 @@ KivoFinalModel <- function(model) if (inherits(model, "train")) model$finalModel
 
 getModelClass <- function(modelname) class(get_model(modelname))[1]
 
-getModelDependentVariable <- function(modelname) toString(dependent_variables(get_model(modelname)))
-
-dependent_variables <- function(model) {
-  noted <- noted_names(attr(model, "depvar"))
-  formula <- formula_of(model)
-  if (length(noted) || length(formula) < 3) noted else all.vars(formula[[2]])
-}
-
-independent_variables <- function(model) {
-  noted <- noted_names(attr(model, "indepvar"))
-  formula <- formula_of(model)
-  names <- if (length(noted) || is.null(formula)) noted else all.vars(formula[[length(formula)]])
-  # The formula of nonlinear least squares holds parameters too.
-  if (inherits(model, "nls")) names <- names(model$dataClasses)
-  setdiff(names, dependent_variables(model))
-}
-
-formula_of <- function(model) tryCatch(stats::formula(model), error = function(error) NULL)
-
-# Models from files may hold the names as R code, such as "c('x1','x2')" or "x1+x2".
-noted_names <- function(names) {
-  unlist(strsplit(gsub("^c\\(|\\)$|['\" ]", "", as.character(names)), "[,+]"))
-}
-
 # What the scoring dialog shows when a model is chosen. It goes on only after "SUCCESS".
 predictPrerequisiteCP <- function(modelname, datasetname) {
   model <- get_model(modelname)
@@ -82,8 +56,12 @@ predictPrerequisiteCP <- function(modelname, datasetname) {
 }
 
 scoring_problems <- function(model, data, needed = independent_variables(model)) {
+  if (!length(needed) && is.null(formula_of(model))) {
+    return("The model does not tell which variables it predicts from, so it can't be used with a dataset.")
+  }
   missing <- setdiff(needed, names(data))
   if (length(missing)) return(paste("The dataset lacks variables that the model needs:", toString(missing)))
+  data <- in_shape_of(data, model)$data
   classes <- tryCatch(attr(stats::terms(model), "dataClasses"), error = function(error) NULL)
   unlist(lapply(intersect(needed, names(classes)), function(name) {
     numbers <- c(classes[[name]], stats::.MFclass(data[[name]])) == "numeric"
@@ -93,14 +71,24 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
   }))
 }
 
-# Models keep the values that they were fitted to; those of some kinds don't.
+# Models keep the values that they were fitted to; those of survival and local regression only the outcome, and what
+# they expected of each row.
 has_changed <- function(data, model) {
+  data <- data[setdiff(seq_len(nrow(data)), model$na.action), , drop = FALSE]
   kept <- model[["model"]]
-  if (!is.data.frame(kept)) return(FALSE)
-  used <- setdiff(seq_len(nrow(data)), model$na.action)
-  !all(vapply(intersect(names(kept), names(data)), function(name) {
-    all(as.vector(kept[[name]]) == as.vector(data[[name]])[used], na.rm = TRUE)
-  }, NA))
+  if (is.data.frame(kept)) {
+    return(!all(vapply(intersect(names(kept), names(data)), function(name) {
+      all(as.vector(kept[[name]]) == as.vector(data[[name]]), na.rm = TRUE)
+    }, NA)))
+  }
+  if (!inherits(model, c("coxph", "survreg", "loess"))) return(FALSE)
+  expected <- tryCatch(stats::predict(model, data, type = "lp", reference = "sample"), error = function(error) NULL)
+  # Surv() need not be attached.
+  outcome <- eval(stats::formula(model)[[2]], data, asNamespace("survival"))
+  # Some keep the logarithm of the outcome.
+  ranks <- function(values) apply(as.matrix(values), 2, rank)
+  !isTRUE(all.equal(as.vector(expected), as.vector(model$linear.predictors %||% model$fitted))) ||
+    !identical(unname(ranks(outcome)), unname(ranks(model$y)))
 }
 
 # Was the model fitted to this dataset? Says why not. `NAinVarsCheck` asks for variables without missing values too.

@@ -1,5 +1,5 @@
 import { showBox, showErrorBox } from '../shell/page/boxes';
-import { getActiveVariables, getAllDatasets } from '../window/datasets/active';
+import { getActiveDataset, getActiveVariables, getAllDatasets } from '../window/datasets/active';
 import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
 import { acceptDrops } from './lists/dragging';
 import { nameOf } from './lists/items';
@@ -14,8 +14,11 @@ export interface TextBoxOptions extends ControlOptions {
   type?: 'numeric' | 'character';
   /** Any text, not only an R name. */
   allow_spaces?: boolean;
-  /** Asks before the run takes the name of an open dataset, or of a variable of the active one. */
-  overwrite?: 'dataset' | 'variable';
+  /**
+   * Asks before the run takes the name of an open dataset, or of a variable of the active one. A model can't take the
+   * place of the active dataset, which it is fitted to.
+   */
+  overwrite?: 'dataset' | 'variable' | 'model';
   /** A width class, such as "w-25". */
   width?: string;
 }
@@ -49,15 +52,22 @@ export class input extends valueBox<TextBoxOptions> {
   }
 
   protected override refusal() {
-    return checkText(this.read(), this.options);
+    const text = this.read();
+    if (this.options.overwrite === 'model' && text && text === getActiveDataset())
+      return {
+        title: 'A model in the place of its dataset',
+        text: `The dataset that the model is fitted to is called ${text}. Give the model another name.`,
+      };
+    return checkText(text, this.options);
   }
 
   override async canExecute(dialog: unknown) {
     const { overwrite } = this.options;
     const text = this.read();
-    const taken = overwrite === 'dataset' ? getAllDatasets() : overwrite && getActiveVariables();
+    const kind = overwrite === 'model' ? 'dataset' : overwrite;
+    const taken = kind === 'dataset' ? getAllDatasets() : kind && getActiveVariables();
     if (taken?.includes(text)) {
-      const message = `You are going to overwrite ${overwrite}: ${text}`;
+      const message = `You are going to overwrite ${kind}: ${text}`;
       const answer = await showBox({
         kind: 'question',
         title: 'Overwrite Alert',

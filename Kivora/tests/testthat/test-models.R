@@ -41,6 +41,46 @@ test_that("predictions of levels agree with the chances, also for one row and ro
   }
 })
 
+test_that("new data are brought into the shape of the fit", {
+  set.seed(1)
+  risk <- factor(rep(c("low", "medium", "high"), 40), c("low", "medium", "high"))
+  people <- data.frame(risk, years = runif(120), job = rep(c("b", "a"), 60))
+  people$default <- factor(ifelse(people$risk == "high", "yes", "no"))
+  people$loss <- as.numeric(people$risk)^2 + people$years + (people$job == "b")
+  # As from a CSV file: texts, one of them new, one level missing.
+  new <- transform(people, risk = as.character(risk), job = replace(job, 2, "c"))[people$risk != "medium", ]
+  people$default[1] <- "yes"
+  fits <- list(
+    glm(default ~ risk + job, binomial, people), rpart::rpart(default ~ risk + job, people),
+    lm(loss ~ factor(risk) + job + years, people), lmerTest::lmer(loss ~ risk + (1 | job), people)
+  )
+  if (requireNamespace("randomForest", quietly = TRUE)) {
+    fits <- c(fits, list(randomForest::randomForest(people[c("risk", "years")], people$default)))
+    attributes(fits[[5]])[c("depvar", "indepvar")] <- list("default", c("risk", "years"))
+  }
+  for (model in fits) {
+    outcome <- dependent_variables(model)
+    output <- capture.output(result <- score(model, new)$data[[paste0("p_", outcome)]])
+    expected <- if (is.factor(result)) ifelse(new$risk == "high", "yes", "no") else fitted(model)[as.integer(rownames(new))]
+    known <- !is.na(result)
+    expect_equal(as.vector(result[known]), as.vector(expected[known]))
+    expect_gte(sum(known), 79)
+  }
+})
+
+test_that("rows with a level that the model has not met are told", {
+  fit <- lm(mpg ~ wt + cyl, transform(mtcars, cyl = paste0("c", cyl)))
+  new <- transform(mtcars, cyl = replace(paste0("c", cyl), 1:2, "c12"))
+  expect_output(scored <- score(fit, new)$data, "2 rows get no prediction, as the model does not know their cyl: c12")
+  expect_equal(scored$p_mpg, c(NA, NA, unname(fitted(fit))[-(1:2)]))
+})
+
+test_that("levels that differ only in signs get variables that tell them apart", {
+  cars <- transform(mtcars, am = factor(am, labels = c("-", "+")))
+  fit <- glm(am ~ wt, binomial, cars)
+  expect_true(all(c("p_am_minus", "p_am_plus") %in% names(score(fit, cars)$data)))
+})
+
 test_that("a tuned model takes its own variables from the dataset, whatever else that holds", {
   skip_if_not_installed("kernlab")
   skip_if_not_installed("caret")
@@ -60,7 +100,8 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
 
   fit <- lm(mpg ~ wt, mtcars)
   scored <- score(fit, mtcars, confinterval = TRUE, level = 0.9)$data
-  expect_equal(scored$p_mpg_low, predict(fit, interval = "confidence", level = 0.9)[, "lwr"], ignore_attr = TRUE)
+  limits <- predict(fit, mtcars, interval = "prediction", level = 0.9)
+  expect_equal(scored$p_mpg_low, limits[, "lwr"], ignore_attr = TRUE)
 })
 
 test_that("a dataset that lacks variables or holds other ones is told apart", {

@@ -1,11 +1,11 @@
 /** What the dialogs share that keep a fitted model in the R session. */
 import { rString } from '../../shared/rText';
-import { comboBox, selectVar } from './controls';
-import { quoted, r, rCall, when } from './rCode';
-import { newDataset } from './shared';
+import { comboBox, input, selectVar } from './controls';
+import { quoted, r, rCall } from './rCode';
 
 /** The name of the model. It replaces an earlier model without a question, but not an open dataset. */
-export const modelName = (value: string, label = 'Enter model name') => newDataset(label, value);
+export const modelName = (value: string, label = 'Enter model name') =>
+  input({ label, type: 'character', overwrite: 'model', required: true, value, placeholder: value });
 
 /** R text for some variables of a dataset. */
 export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
@@ -20,21 +20,11 @@ interface FittedModel {
 
 /** R text that notes on a model what scoring needs to know of its variables. */
 export function notesForScoring({ model, dataset, dependent, independent = [] }: FittedModel) {
-  const [outcome = '', ...others] = [dependent].flat();
+  const names = (variables: string[]) =>
+    variables.length > 1 ? `c(${quoted(variables)})` : quoted(variables);
   return r`
-    # What scoring needs to know of the model
-    ${when(
-      !others.length,
-      r`
-        attr(${model}, "classDepVar") <- class(${dataset}$${outcome})
-        attr(${model}, "depVarSample") <- sample(${dataset}$${outcome}, size = 2, replace = TRUE)`,
-    )}
-    ${when(
-      independent.length,
-      r`
-        attr(${model}, "depvar") <- ${others.length ? `c(${quoted([outcome, ...others])})` : rString(outcome)}
-        attr(${model}, "indepvar") <- c(${quoted(independent)})`,
-    )}`;
+    # Let Model Scoring know the variables
+    ${model} <- ${rCall('KivoNoteVariables', model, dataset, names([dependent].flat()), names(independent))}`;
 }
 
 interface ModelSelector<Several> {

@@ -2,6 +2,10 @@ import type { Cases } from '../base/cases';
 
 const cars = 'cars <- transform(mtcars, cyl = factor(cyl), am = factor(am, labels = c("auto", "manual")))';
 
+/** Its outcome has a level that no longer occurs. */
+const withoutFive =
+  'cars <- subset(transform(mtcars, gear = factor(gear, labels = c("three", "four", "five"))), gear != "five")';
+
 export const cases: Cases = {
   kNearestNeighbhors: [
     {
@@ -77,6 +81,12 @@ export const cases: Cases = {
       pictures: 1,
       holds: 'is.null(old$call$control)',
     },
+    {
+      data: withoutFive,
+      values: { TxtTreeName: 'tree', dependent: 'gear', independent: ['wt', 'hp'] },
+      pictures: 1,
+      holds: 'KivoPredict("tree", "p", datasetname = "cars")$predictions[1] == "four"',
+    },
   ],
   naiveBayes: [
     {
@@ -89,6 +99,11 @@ export const cases: Cases = {
       values: { modelname: 'm', dependentvar: 'cyl', independentvars: ['am', 'wt'] },
       shows: ['Grouping', 'manual'],
       holds: 'KivoPredict("m", "p", datasetname = "cars")$predictions[4] == 6',
+    },
+    {
+      data: withoutFive,
+      values: { modelname: 'm', dependentvar: 'gear', independentvars: ['wt', 'hp'] },
+      holds: 'KivoPredict("m", "p", datasetname = "cars")$predictions[1] == "four"',
     },
   ],
   randomForest: [

@@ -75,7 +75,7 @@ export const decisionTrees = defineDialog({
   code(chosen, { dataset }) {
     const { TxtTreeName: model, TreeGenChkbox: keep, dependent, independent, grp1: pruning } = chosen;
     const fit = `${model} <- ${rCall('rpart', `${dependent} ~ ${independent.join(' + ')}`, {
-      data: dataset,
+      data: `droplevels(${dataset})`,
       control: rCall('rpart.control', {
         minsplit: chosen.TxtMinSplit,
         minbucket: chosen.minBucket,
@@ -89,7 +89,7 @@ export const decisionTrees = defineDialog({
       require(rpart)
 
       ${steps({
-        'Grow the tree': [keep ? `if (!exists(${rString(model)})) ${fit}` : fit],
+        'Grow the tree from the levels that occur': [keep ? `if (!exists(${rString(model)})) ${fit}` : fit],
         'Cut off what does not pay, in a copy': pruned
           ? [prune[pruning as keyof typeof prune](model, chosen.TxtCPPrune), announcement]
           : [],

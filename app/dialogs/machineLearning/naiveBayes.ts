@@ -18,10 +18,10 @@ export const naiveBayes = defineDialog({
   code: ({ modelname: model, dependentvar: dependent, independentvars }, { dataset }) => r`
     require(e1071)
 
-    # Fit the model. If that fails, no earlier model shall pass for it.
+    # Fit the model to the levels that occur. If that fails, no earlier model shall pass for it.
     ${model} <- NULL
     ${model} <- ${rCall('naiveBayes', `${dependent} ~ ${independentvars.join(' + ')}`, {
-      data: dataset,
+      data: `droplevels(${dataset})`,
       'na.action': 'na.omit',
     })}
 

@@ -13,6 +13,7 @@ import {
   rCall,
   rString,
   selectVar,
+  when,
 } from '../base';
 import { steps } from '../base/results';
 
@@ -94,7 +95,9 @@ export const Scoring = defineDialog({
             }),
           ]
         : [],
-      'How well do the predicted chances tell the two levels apart?': chosen.roctable ? [rocCurves] : [],
+      'How well do the predicted chances tell the two levels apart?': chosen.roctable
+        ? [rocCurves(chosen.confusioncheck)]
+        : [],
       '': ['rm(KivoPredictions)'],
     });
   },
@@ -115,10 +118,12 @@ then tells whether the dataset has the variables that it needs.
 **Results**
 
 - New variables, whose names begin with the prefix: the predicted value, and for levels the chance of each. Rows that lack
-  what the model needs get missing values
+  what the model needs, or hold levels that it has not met, get missing values
+- The confidence limits of a linear model are those for single rows: 95 of 100 true values lie between them
 - The confusion matrix counts how often each level was predicted for each true one. Accuracy is the share of right predictions;
   kappa is 0 when chance would do as well, and 1 when all are right
-- The ROC table has a row for each cutoff from which the chance counts as the second level. Sensitivity is the share of true
+- The ROC table has a row for each cutoff from which the chance counts as the second level; of very many cutoffs it shows
+  some hundred. Sensitivity is the share of true
   second levels that are found, specificity the share of first levels that are left alone
 - The area under the ROC curve is 0.5 for a model that guesses and 1 for one that is always right
 
@@ -130,16 +135,20 @@ stats, caret, ROCR`,
   },
 });
 
-const rocCurves = r`
+/** Without the dependent variable, the lines on the confusion matrix have told already why there is no curve. */
+const rocCurves = (afterConfusion: boolean) => r`
   if (KivoPredictions$ROC) {
     local({
       scored <- na.omit(data.frame(chance = KivoPredictions$chances, known = KivoPredictions$known))
       KivoFormat(createROCTable(scored$chance, scored$known), singleTableOutputHeader = "ROC Table")
       rates <- ROCR::prediction(scored$chance, scored$known)
-      plot(ROCR::performance(rates, "tpr", "fpr"), main = "ROC Curve")
+      plot(ROCR::performance(rates, "tpr", "fpr"), downsampling = 500, main = "ROC Curve")
       cat("The area under the curve (AUC) is", ROCR::performance(rates, "auc")@y.values[[1]])
-      plot(ROCR::performance(rates, "sens", "spec"), colorize = TRUE, lwd = 3, main = "Sensitivity/Specificity plots")
+      plot(
+        ROCR::performance(rates, "sens", "spec"),
+        downsampling = 500, colorize = TRUE, lwd = 3, main = "Sensitivity/Specificity plots"
+      )
     })
-  } else {
-    cat("We cannot show a ROC curve. The model has no predicted probabilities, or the dependent variable not 2 levels.")
+  } else${when(afterConfusion, ' if (!is.null(KivoPredictions$known))')} {
+    cat("We cannot show a ROC curve. It needs a model with predicted probabilities, and a dependent variable of 2 levels.")
   }`;

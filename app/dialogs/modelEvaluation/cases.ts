@@ -64,6 +64,11 @@ export const cases: Cases = {
       values: { modelselector1: 'fit' },
       shows: '1.7666',
     },
+    {
+      data: 'flowers <- iris\nfit <- nnet::multinom(Species ~ Petal.Length + Sepal.Width, flowers, trace = FALSE)',
+      values: { modelselector1: 'fit' },
+      shows: '1.2248 1.2248',
+    },
   ],
   anovaLikelihoodRatio: [
     about('logistic', ['ANOVA with Chisq Test', 'Likelihood Ratio Test']),
@@ -98,12 +103,23 @@ export const cases: Cases = {
       values: { modelselector1: 'fit', suff: 's1', chk6: true },
       shows: "can't be used",
     },
+    // Sorted since the fit.
+    {
+      data: 'lungs <- survival::lung[order(survival::lung$age), ]\nfit <- survival::coxph(survival::Surv(time, status) ~ age, survival::lung)',
+      values: { modelselector1: 'fit', suff: 's1', chk4: true },
+      shows: 'the rows were sorted',
+    },
   ],
   hosmerLemeshow: [
     {
       data: models,
       values: { modelselector1: 'logistic', destination: 'am' },
       shows: ['groups of equally many rows', 'groups of equal width'],
+    },
+    {
+      data: 'cars <- transform(mtcars, wt = replace(wt, 3, NA))\nfit <- glm(am ~ wt, binomial, cars)',
+      values: { modelselector1: 'fit', destination: 'am' },
+      shows: '4.4162 8 0.8178',
     },
   ],
   stepwise: [
@@ -139,6 +155,14 @@ export const cases: Cases = {
       values: { filterModels: 'lm', modelSelection: 'fit', colname: 'w_', conflevel: true },
       makes: { women: [15, 5] },
       holds: 'all.equal(women$w_weight, unname(fitted(fit)))',
+    },
+    // The levels stand in another order than in the data of the forest.
+    {
+      data: `people <- data.frame(risk = rep(c("low", "high", "medium"), 20), years = 1:60, stringsAsFactors = TRUE)
+old <- transform(people, risk = factor(risk, c("low", "medium", "high")), late = factor(risk == "high"))
+forest <- randomForest::randomForest(late ~ risk + years, old)`,
+      values: { modelSelection: 'forest', colname: 'p' },
+      holds: 'all(people$p_late == (people$risk == "high"))',
     },
     {
       data: 'women <- datasets::women\nfit <- lm(mpg ~ wt, mtcars)',

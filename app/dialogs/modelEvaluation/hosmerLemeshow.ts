@@ -28,7 +28,7 @@ export const hosmerLemeshow = defineDialog({
 
   code: ({ modelselector1: model, destination }, { dataset }) => r`
     if (ModelMatchesDataset(${rString(model)}, ${rString(dataset)})$success) {
-      KivoFormat(KivoHosmerLemeshow(fitted(KivoFinalModel(${model})), ${dataset}$${destination}))
+      KivoFormat(KivoHosmerLemeshow(KivoFittedValues(${model}, ${dataset}), ${dataset}$${destination}))
     }
   `,
 

@@ -104,6 +104,19 @@ export const cases: Cases = {
     },
   ],
   repkFoldCrossValidation: [
+    // A text among the predictors; the rows to score have only some of its values.
+    {
+      data: 'people <- data.frame(town = rep(c("Aachen", "Bonn", "Celle"), 20), age = 1:60, pay = rep(1:3, 20))\nsome <- subset(people, town != "Aachen")',
+      values: {
+        modelname: 'tuned',
+        folds: 2,
+        repeats: 1,
+        dependent: 'pay',
+        independent: ['town', 'age'],
+        ModelSelection: ['Random Forest', 'rf'],
+      },
+      holds: 'all(round(KivoPredict("tuned", "p", datasetname = "some")$predictions) == some$pay)',
+    },
     {
       data: 'mtcars',
       values: {

@@ -87,8 +87,11 @@ export function tune(
   if (Object.values(resampling).some((value) => Number(value) < 1))
     throw new CannotRun('Model Tuning', 'There must be one fold, repetition or iteration at least.');
   const method = ModelSelection.at(-1) ?? '';
-  const measure = measuresOf(columns).get(dependent) ?? '';
-  const predictsClasses = !['scale', 'date'].includes(measure);
+  const measures = measuresOf(columns);
+  const predictsClasses = !['scale', 'date'].includes(measures.get(dependent) ?? '');
+  // Some methods number texts anew in each set of rows, others refuse them.
+  const texts = independent.filter((name) => measures.get(name) === 'string');
+  const predictors = columnsOf(dataset, independent);
   const outcome = `${dataset}$${dependent}`;
   const confusion = r`
     cat("\n\nThe rows that the model was fitted to are predicted better than new ones:\n")
@@ -105,7 +108,9 @@ export function tune(
     if (loadReqModelPackage(${rString(method)})) {
       # Try the settings of the method on resampled rows, then fit the best ones to all rows
       ${model} <- ${rCall('caret::train', {
-        x: columnsOf(dataset, independent),
+        x: texts.length
+          ? rCall('transform', predictors, Object.fromEntries(texts.map((name) => [name, `factor(${name})`])))
+          : predictors,
         // Levels that do not occur would end the search.
         y: predictsClasses ? `factor(${outcome})` : outcome,
         method: rString(method),

@@ -1,0 +1,69 @@
+# Scoring: adds what models predict to a dataset.
+
+# Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are
+# two), the known values that they can be compared with, and whether both make a ROC curve.
+KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname) {
+  model <- get_model(modelname)
+  data <- get_dataset(datasetname)
+  problems <- scoring_problems(model, data)
+  if (length(problems)) stop(paste(problems, collapse = "\n"), call. = FALSE)
+  new <- in_shape_of(data, model)
+  # Trees predict from what a row has; the other models need all of it.
+  needs_all <- !inherits(model, c("rpart", "xgb.Booster"))
+  tell_unknown(new$unknown, needs_all)
+  whole <- !needs_all | rowSums(is.na(new$data[independent_variables(model)])) == 0
+  if (!any(whole)) stop("No row has a value in each variable that the model predicts from.", call. = FALSE)
+  new <- new$data[whole, , drop = FALSE]
+  predicted <- predictions(model, new)
+  if (confinterval && class(model)[1] == "lm") {
+    limits <- stats::predict(model, new, interval = "prediction", level = level)
+    predicted$limits <- `colnames<-`(limits[, -1, drop = FALSE], c("low", "high"))
+  }
+  predicted <- lapply(Filter(length, predicted), function(values) {
+    places <- replace(rep(NA_integer_, nrow(data)), whole, seq_len(sum(whole)))
+    if (is.matrix(values)) values[places, , drop = FALSE] else values[places]
+  })
+
+  outcomes <- dependent_variables(model)
+  if (!length(outcomes)) outcomes <- "predicted"
+  name <- paste0(sub("([[:alnum:]])$", "\\1_", prefix), paste(outcomes, collapse = "_"))
+  for (part in names(predicted)) {
+    values <- predicted[[part]]
+    columns <- if (is.matrix(values)) chance_names(name, colnames(values) %||% seq_len(ncol(values))) else name
+    data[columns] <- as.data.frame(values)
+  }
+  put_dataset(datasetname, data)
+
+  chances <- predicted$chances
+  known <- if (length(outcomes) == 1) data[[outcomes]]
+  if (length(chances) && !is.null(known)) known <- factor(known, colnames(chances))
+  binary <- identical(ncol(chances), 2L)
+  list(
+    predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
+    ROC = binary && length(unique(stats::na.omit(known))) == 2
+  )
+}
+
+# Says which values the model has not met, by variable, and what becomes of their rows.
+tell_unknown <- function(unknown, needs_all) {
+  for (name in names(unknown)) {
+    rows <- length(unknown[[name]])
+    text <- if (needs_all) {
+      ngettext(rows, "%s gets no prediction, as the model does not know its %s: %s\n",
+               "%s get no prediction, as the model does not know their %s: %s\n")
+    } else {
+      ngettext(rows, "%s is predicted without its %s, which the model does not know: %s\n",
+               "%s are predicted without their %s, which the model does not know: %s\n")
+    }
+    cat(sprintf(text, count(rows, "row"), name, shorten_list(unknown[[name]])))
+  }
+}
+
+# The variables for the chances of levels. Signs are spelled out where they alone tell the levels apart.
+chance_names <- function(name, levels) {
+  names <- make.names(paste0(name, "_", levels))
+  if (!anyDuplicated(names)) return(names)
+  signs <- c(`+` = "plus", `-` = "minus", `<` = "less", `>` = "more", `=` = "equal")
+  for (sign in names(signs)) levels <- gsub(sign, signs[[sign]], levels, fixed = TRUE)
+  make.names(paste0(name, "_", levels), unique = TRUE)
+}
