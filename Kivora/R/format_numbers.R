@@ -19,14 +19,16 @@ column_cells <- function(values, is_p, missing, digits, scientific) {
 # Other packages give numbers as texts.
 figure <- "^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$"
 
-number_cells <- function(values, digits, scientific) {
+# Values below `smallest` are written with a power of ten, as too little would be left of them. Whoever asks for a few
+# digits wants them so.
+number_cells <- function(values, digits, scientific, smallest = 10^(if (digits > 3) 1 - digits else -digits)) {
   sizes <- abs(values)
   whole <- all((sizes == round(sizes) & sizes < 1e15)[is.finite(sizes)])
   if (whole) digits <- 0
   # What would read -0.0000 is 0.0000.
   texts <- formatC(replace(values, which(sizes < 0.5 * 10^-digits), 0), digits = digits, format = "f")
   if (whole) return(list(texts = texts))
-  extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < 10^-digits)
+  extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < smallest)
   if (!length(extreme)) return(list(texts = texts))
   tails <- character(length(values))
   powers <- formatC(values[extreme], digits = digits, format = "e")
@@ -44,7 +46,8 @@ is_p_value <- function(head) {
 p_value_cells <- function(values, digits, scientific) {
   small <- !settings$actual_p_values & !is.na(values) & values < 0.5 * 10^-digits
   shown <- replace(values, small, NA)
-  cells <- if (all(is.na(shown))) list(texts = character(length(values))) else number_cells(shown, digits, scientific)
+  cells <- if (all(is.na(shown))) list(texts = character(length(values)))
+  else number_cells(shown, digits, scientific, smallest = 10^-digits)
   cells$texts[small] <- paste0("<", sub("^0", "", format(10^-min(digits, 3), scientific = FALSE)))
   if (!settings$drop_asterisk) {
     cells$tails <- paste0(cells$tails, significance_stars(values))

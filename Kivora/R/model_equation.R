@@ -7,22 +7,42 @@ KivoEquation <- function(model, estimates = FALSE) {
 
   # An ordinal model has an intercept for each threshold, and takes the rest off.
   minus <- xor(ordinal, estimates & slopes < 0)
-  factors <- if (estimates) shown_texts(abs(slopes)) else sprintf("\\beta_{%d}", seq_along(slopes))
+  factors <- if (estimates) figures(abs(slopes)) else sprintf("\\beta_{%d}", seq_along(slopes))
   terms <- paste0(ifelse(minus, "- ", "+ "), factors, "\\,", term_labels(model, names(slopes)), recycle0 = TRUE)
   intercepts <- if (ordinal) model$zeta else values[names(values) == "(Intercept)"]
-  intercepts <- if (estimates) shown_texts(intercepts) else if (length(intercepts)) paste0("\\alpha", if (ordinal) "_j")
+  intercepts <- if (estimates) figures(intercepts) else if (length(intercepts)) paste0("\\alpha", if (ordinal) "_j")
   if (!length(intercepts)) terms[1] <- sub("^\\+ ", "", terms[1])
   terms <- c(terms, paste(if (ordinal) "-" else "+", offsets(model), recycle0 = TRUE))
   if (!estimates) terms <- c(terms, random_terms(model))
 
   lines <- Map(function(left, intercept) {
     right <- c(intercept[!is.na(intercept)], terms)
-    # Commands and braces take no room on the line.
-    widths <- nchar(gsub("\\\\[a-zA-Z]+|[{}\\\\,]", "", right))
-    lines <- split(right, cumsum(widths) %/% 70)
+    lines <- split(right, line_of_each(widths(right), room = 80 - widths(left)))
     paste(left, "&=", paste(vapply(lines, paste, "", collapse = " "), collapse = " \\\\\n&\\quad "))
   }, left_side(model, estimates), if (length(intercepts)) intercepts else NA)
   structure(paste0("\\begin{aligned}\n", paste(lines, collapse = " \\\\\n"), "\n\\end{aligned}"), class = "equation")
+}
+
+# Commands and braces take no room on the line, and a fraction as much as what stands below.
+widths <- function(tex) nchar(gsub("\\\\frac\\{.*\\}\\{|\\\\[a-zA-Z]+|[{}\\\\,]", "", tex))
+
+line_of_each <- function(widths, room) {
+  line <- 1
+  filled <- 0
+  vapply(widths, function(width) {
+    if (filled > 0 && filled + width > room) {
+      line <<- line + 1
+      filled <<- 0
+    }
+    filled <<- filled + width
+    line
+  }, 0)
+}
+
+# Small and large numbers with powers of ten.
+figures <- function(values) {
+  cells <- number_cells(values, KivoGetDecimalDigitSetting(), scientific = TRUE)
+  paste0(cells$texts, sub("e\\+?(-?)0?(\\d+)", "\\\\cdot 10^{\\1\\2}", cells$tails))
 }
 
 as_text <- function(texts) sprintf("\\text{%s}", latex(texts))
@@ -53,15 +73,16 @@ left_side <- function(model, estimates) {
 
 # "cyl6:wt" becomes the variable with its level below it, times the other variable.
 term_labels <- function(model, names) {
-  variables <- names(stats::.getXlevels(stats::terms(model), stats::model.frame(model)))
-  vapply(strsplit(names, ":", fixed = TRUE), function(parts) {
-    labels <- vapply(parts, function(part) {
-      variable <- variables[startsWith(part, variables) & part != variables][1]
-      if (is.na(variable)) as_text(part)
-      else paste0(as_text(variable), "_{", as_text(substring(part, nchar(variable) + 1)), "}")
-    }, "")
-    paste(labels, collapse = " \\times ")
-  }, "")
+  terms <- stats::terms(model)
+  columns <- stats::model.matrix(terms, stats::model.frame(model))
+  term_of <- attr(columns, "assign")[match(names, colnames(columns))]
+  mapply(function(name, term) {
+    variables <- rownames(attr(terms, "factors"))[attr(terms, "factors")[, term] > 0]
+    pattern <- paste0("\\Q", variables, "\\E(.*)", collapse = ":")
+    levels <- regmatches(name, regexec(pattern, name, perl = TRUE))[[1]][-1]
+    below <- ifelse(nzchar(levels), sprintf("_{%s}", as_text(levels)), "")
+    paste0(as_text(gsub("`", "", variables)), below, collapse = " \\times ")
+  }, names, term_of, USE.NAMES = FALSE)
 }
 
 # What counts with a coefficient of 1, such as the time that people were watched.

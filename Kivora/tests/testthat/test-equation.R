@@ -9,6 +9,10 @@ test_that("equations tell a model's terms, levels and estimates", {
   has(fit, "mpg &= \\alpha + \\beta_{1}\\,wt + \\beta_{2}\\,cyl_{6}", "\\beta_{4}\\,wt \\times cyl_{6}",
       "+ \\varepsilon", estimates = FALSE)
   has(fit, "\\widehat{mpg} &= 39.57 - 5.65\\,wt")
+  named <- data.frame(price = mtcars$mpg, amount = 1e5 * mtcars$wt, am = factor(mtcars$am), am_b = factor(mtcars$gear))
+  has(lm(price ~ am * amount + am_b, named), "_{1}\\,am_{1} + \\beta_{2}\\,amount + \\beta_{3}\\,am\\_b_{4}",
+      "am_{1} \\times amount", estimates = FALSE)
+  has(lm(price ~ amount, named), "- 5.34\\cdot 10^{-5}\\,amount")
   has(lm(mpg ~ 0 + wt, cars), "\\widehat{mpg} &= 5.29\\,wt")
   has(glm(am ~ wt, binomial, cars),
       "\\frac{\\widehat{P}(am = 1)}{1 - \\widehat{P}(am = 1)}\\right] &= 12.04 - 4.02\\,wt")

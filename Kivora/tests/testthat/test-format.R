@@ -107,13 +107,13 @@ test_that("a result that could not be made is an error, and one that can't be sh
 })
 
 test_that("numbers follow the settings", {
-  values <- data.frame(x = c(12.34567, -0.000001, 2e12 + 0.5, NA), p.value = c(0.00001, 0.004, 0.04, 0.5))
+  values <- data.frame(x = c(12.34567, -0.00012345, 2e12 + 0.5, NA), p.value = c(0.00001, 0.0004, 0.04, 0.5))
   rows <- function() shown_lines(values)[-1]
-  expect_identical(rows(), c("12.3457|1.0000e-05***", "-1.0000e-06|0.0040**", "2.0000e+12|0.0400*", "NA|0.5000"))
+  expect_identical(rows(), c("12.3457|1.0000e-05***", "-1.2345e-04|0.0004***", "2.0000e+12|0.0400*", "NA|0.5000"))
   local_settings(decimal_digits = 2, scientific = FALSE, actual_p_values = FALSE, drop_asterisk = TRUE)
   expect_identical(rows(), c("12.35|<.01", "0.00|<.01", "2000000000000.50|0.04", "NA|0.50"))
   set(decimal_digits = "3")
-  expect_identical(rows()[1:2], c("12.346|<.001", "0.000|0.004"))
+  expect_identical(rows()[1:2], c("12.346|<.001", "0.000|<.001"))
 })
 
 test_that("what the limits leave out is said", {
