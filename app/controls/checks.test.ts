@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { insertPiece, nestConditions, readConditions } from './builders/conditions';
 import { shownText } from './labels';
-import { writePairs } from './lists/wrapControl';
+import { nameResults } from './lists/wrapControl';
 import { checkNumber } from './numberBox';
 import { withinBounds } from './sliders';
 import { checkText, type TextBoxOptions } from './textBox';
@@ -54,9 +54,9 @@ test('wrapped variables are named after their functions, or as typed', () => {
     { name: 'mean(x)', aggregation: 'mean', original: 'x' },
     { name: 'sum(y)', aggregation: 'sum', original: 'y' },
   ];
-  expect(writePairs(items, true, [])).toBe('Count=dplyr::n(),mean_x=mean(x),sum_y=sum(y)');
-  expect(writePairs(items, true, ['n', 'a', 'b'])).toBe('n=dplyr::n(),a=mean(x),b=sum(y)');
-  expect(writePairs([], false, [])).toBe('');
+  const named = (withCount: boolean, names: string[]) => nameResults(items, withCount, names).join(' ');
+  expect(named(true, [])).toBe('Count,dplyr::n() mean_x,mean(x) sum_y,sum(y)');
+  expect(named(true, ['n', 'a', ' b'])).toBe('n,dplyr::n() a,mean(x) b,sum(y)');
 });
 
 test('conditions nest with the first one outermost, and survive being remembered', () => {
@@ -69,8 +69,8 @@ test('conditions nest with the first one outermost, and survive being remembered
 });
 
 test.each([
-  ['x', 1, ' + a', 'x + a', 4],
-  ['x + y', 4, ' a + ', 'x + a + y', 7],
+  ['x', 1, ' + a', 'x + a', 5],
+  ['x + y', 4, ' a + ', 'x + a + y', 8],
   ['a  b\nx', 6, 'sqrt', 'a b\nxsqrt', 9],
 ])('into the cell %j at %i goes %j', (text, at, piece, after, cursor) => {
   expect(insertPiece(text, at, piece)).toEqual({ text: after, cursor });

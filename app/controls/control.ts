@@ -108,6 +108,12 @@ export abstract class baseElement<Options extends ControlOptions = ControlOption
     return value as Plain;
   }
 
+  /** What a dialog of the program gets; nothing from a control that is not in the page. */
+  get given(): unknown {
+    const value = this.getVal();
+    return value === undefined ? undefined : this.plain(value);
+  }
+
   /** The R text that a template gets, by the `no` that it asks for. */
   rTexts(value: Value, dataset: string): Record<string, string | undefined> {
     const { no, extraction, wrapped } = this.options;

@@ -2,7 +2,7 @@ import { showBox, showErrorBox } from '../shell/page/boxes';
 import { getActiveDataset, getActiveVariables, getAllDatasets } from '../window/datasets/active';
 import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
 import { acceptDrops } from './lists/dragging';
-import { nameOf } from './lists/items';
+import { variableOf } from './lists/items';
 import { attributes, html } from './markup';
 import { valueBox } from './valueBox';
 
@@ -42,7 +42,7 @@ export class input extends valueBox<TextBoxOptions> {
   override take([first]: HTMLElement[]) {
     if (this.options.type === 'numeric')
       void showErrorBox('Not expected Type', 'This field expect numeric, not a sting');
-    else if (first) this.set(nameOf(first));
+    else if (first) this.set(variableOf(first));
   }
 
   /** R's answer gives way to what was typed or brought back meanwhile. */

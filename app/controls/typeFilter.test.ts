@@ -9,6 +9,7 @@ const variables = {
   name: ['character', 'character', 'string'],
   born: ['double', 'Date', 'date'],
   seen: ['double', 'POSIXct', 'date'],
+  left: ['integer', 'Date', 'date'],
   married: ['logical', 'logical', 'logical'],
   people: ['dataset', 'dataset', 'dataset'],
 };
@@ -19,10 +20,13 @@ test.each([
   ['Nominal', 'sex'],
   ['Numeric|Ordinal|Nominal', 'sex grade'],
   ['String', 'name'],
-  ['Date', 'born seen'],
+  ['Date', 'born seen left'],
   ['Logical', 'married'],
   ['Dataset', 'people'],
-  ['String|Numeric|Date|Logical|Ordinal|Nominal|Scale', 'height children sex grade name born seen married'],
+  [
+    'String|Numeric|Date|Logical|Ordinal|Nominal|Scale',
+    'height children sex grade name born seen left married',
+  ],
   ['', Object.keys(variables).join(' ')],
 ])('"%s" lets in: %s', (filter, names) => {
   const passing = Object.entries(variables).filter(([name, [type = '', kind = '', measure = '']]) =>

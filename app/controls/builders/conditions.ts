@@ -24,11 +24,9 @@ export function nestConditions(rows: ConditionRow[]): string {
   return opened.join('') + otherwise + ')'.repeat(conditions.length);
 }
 
-/** A cell's text after `piece` went in at `at`, with runs of blanks made one, and where the cursor is then. */
+/** A cell's text after `piece` went in at `at`, with runs of blanks made one; the cursor stands behind the piece. */
 export function insertPiece(text: string, at: number, piece: string): { text: string; cursor: number } {
-  const collapsed = (text.slice(0, at) + piece + text.slice(at)).replace(/ {2,}/g, ' ');
-  const lineStart = text.lastIndexOf('\n', at - 1) + 1;
-  const before = text.slice(0, lineStart).replace(/ {2,}/g, ' ').length;
-  const column = at - lineStart + piece.trim().length;
-  return { text: collapsed, cursor: Math.min(before + column, collapsed.length) };
+  const collapse = (part: string) => part.replace(/ {2,}/g, ' ');
+  const before = text.slice(0, at) + piece;
+  return { text: collapse(before + text.slice(at)), cursor: collapse(before).length };
 }

@@ -4,7 +4,7 @@ import { element, icon } from '../../shell/page/element';
 import { codeEditor, replaceText } from '../../window/code/codeEditor';
 import { aboutLabel, baseElement, type ControlOptions, labelText, shownControls } from '../control';
 import { acceptDrops } from '../lists/dragging';
-import { nameOf } from '../lists/items';
+import { variableOf } from '../lists/items';
 import { attributes, html } from '../markup';
 import { transform, type Value } from '../values';
 import { type ConditionRow, insertPiece, nestConditions, readConditions } from './conditions';
@@ -123,7 +123,7 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     cell.focus();
     const text = textOf(cell);
     const at = (event && cell.posAtCoords({ x: event.clientX, y: event.clientY })) ?? text.length;
-    const addition = additionFor(activeOperator(this.palette), items.map(nameOf));
+    const addition = additionFor(activeOperator(this.palette), items.map(variableOf));
     if (addition) this.write(cell, at, place(addition, text, at, 'piece'));
   }
 

@@ -2,7 +2,7 @@ import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset } from '../../window/datasets/active';
 import type { ControlOptions } from '../control';
 import { acceptDrops } from '../lists/dragging';
-import { nameOf } from '../lists/items';
+import { variableOf } from '../lists/items';
 import { arrowTo, wireArrow } from '../lists/moving';
 import { attributes, html, type Markup } from '../markup';
 import { valueBox } from '../valueBox';
@@ -56,7 +56,7 @@ export abstract class textBuilder extends valueBox<ControlOptions> {
   }
 
   override take(items: HTMLElement[]) {
-    if (this.builder) this.insert(items.map(nameOf), activeOperator(this.builder));
+    if (this.builder) this.insert(items.map(variableOf), activeOperator(this.builder));
   }
 
   private press({ target }: Event, twice: boolean) {

@@ -4,7 +4,7 @@ import { emptyFilled, type FillCommands, r_on_select } from '../fills';
 import { attributes, html } from '../markup';
 import { passesFilter } from '../typeFilter';
 import type { Value } from '../values';
-import { describe, itemsOf, makeItem, type NewItem, nameOf, readItems } from './items';
+import { describe, itemsOf, makeItem, type NewItem, nameOf, readItems, unwrapped, variableOf } from './items';
 import { arrowTo, putInto, sendHome, wireArrow, wireList } from './moving';
 
 const measures = ['scale', 'ordinal', 'nominal', 'string', 'logical', 'date'];
@@ -60,14 +60,14 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
 
   /** How an item looks in this list. */
   protected accept(item: HTMLElement): NewItem {
-    return describe(item);
+    return unwrapped(item);
   }
 
   override async take(items: HTMLElement[]) {
     const list = this.element;
     if (!list) return;
     const passes = (item: HTMLElement) => passesFilter(this.options.filter, describe(item));
-    const refused = items.filter((item) => !passes(item)).map(nameOf);
+    const refused = items.filter((item) => !passes(item)).map(variableOf);
     const arriving = items.filter(passes).slice(this.size === 'single' ? -1 : 0);
     if (this.size === 'single' && arriving.length)
       sendHome(itemsOf(list).filter((item) => !arriving.includes(item)));

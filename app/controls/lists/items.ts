@@ -66,6 +66,15 @@ export const describe = (item: HTMLElement): NewItem => ({
 /** What an item shows: a variable's or dataset's name, or the expression that it was wrapped in. */
 export const nameOf = (item: Element) => item.textContent;
 
+/** The name of an item's variable or dataset, whatever it is wrapped in. */
+export const variableOf = (item: Element) => item.getAttribute('original') ?? nameOf(item);
+
+/** An item as it is outside the list that has wrapped it. */
+export function unwrapped(item: HTMLElement): NewItem {
+  const { original, aggregation, ...plain } = describe(item);
+  return { ...plain, name: original ?? plain.name };
+}
+
 export const itemsOf = (list: Element | null | undefined) => [
   ...(list?.querySelectorAll<HTMLElement>('.list-item') ?? []),
 ];

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { dstVariableList } from './destinationLists';
 import { itemsOf, makeItem, readItems } from './items';
 import { putInto, sendHome } from './moving';
 import { selectElement, selectedItems } from './selection';
@@ -7,7 +8,7 @@ import { srcVariableList } from './sourceLists';
 import { wrapControl } from './wrapControl';
 
 let variables = '';
-vi.mock('../../window/grid/active', () => ({
+vi.mock('../../window/datasets/active', () => ({
   getActiveDataset: () => 'cars',
   getColumns: () =>
     [...variables].map((name) => ({ Name: [name], Type: [''], ColClass: ['numeric'], Measure: [''] })),
@@ -84,6 +85,17 @@ test('remembered items are taken as names, not as markup or code', () => {
   const made = items.map((item) => makeItem('dVars', item));
   expect(texts(made)).toBe('ac');
   expect(made[0]?.outerHTML).not.toMatch(/onclick|onerror|evil|<img/);
+});
+
+test('a wrapped variable has its own name again in another list', async () => {
+  const config = { id: 'd', label: '' };
+  const maxima = new wrapControl(config, { no: 'max', options: [{ name: 'max', wrapped: 'max(%)' }] });
+  const groups = new dstVariableList(config, { no: 'groups' });
+  list('d_one').innerHTML = maxima.content + groups.content;
+  await maxima.take([find('dVars', 'b')]);
+  expect(maxima.getVal()).toEqual(['max(b)']);
+  await groups.take(itemsOf(list('d_max')));
+  expect(groups.getVal()).toEqual(['b']);
 });
 
 test('a remembered wrapping that the list does not offer leaves the variable alone', () => {

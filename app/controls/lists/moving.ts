@@ -1,7 +1,7 @@
 import { shownControls, signal } from '../control';
 import { attributes, html } from '../markup';
 import { acceptDrops, drag, type Taker } from './dragging';
-import { describe, homeOf, itemsOf, makeItem, nameOf } from './items';
+import { describe, homeOf, itemsOf, makeItem, unwrapped, variableOf } from './items';
 import { arrangeFocus, selectByKey, selectElement, selectedItems } from './selection';
 
 /** Lets a list's items be chosen and dragged, and takes what is dropped on it. */
@@ -41,8 +41,7 @@ export function moveToDst({ currentTarget }: Event) {
 export const moveToSrc = ({ currentTarget }: Event) => sendHome(selectedBeside(currentTarget as Element));
 
 /** The same for all items of one variable or dataset, whatever they are wrapped in. */
-export const keyOf = (item: Element) =>
-  `${item.id.split('_')[0]} ${item.getAttribute('original') ?? nameOf(item)}`;
+export const keyOf = (item: Element) => `${item.id.split('_')[0]} ${variableOf(item)}`;
 
 /**
  * Puts items into a destination, as `change` makes them. The source list keeps them when it is one that hands
@@ -76,7 +75,7 @@ export function sendHome(items: HTMLElement[]) {
     for (const item of returning) {
       if (item.parentElement) noteChange(item.parentElement);
       item.remove();
-      if (!known.has(keyOf(item))) known.set(keyOf(item), unwrapped(home, item));
+      if (!known.has(keyOf(item))) known.set(keyOf(item), makeItem(home.id, unwrapped(item)));
     }
     home.replaceChildren(...[...known.values()].sort((one, other) => placeOf(one) - placeOf(other)));
     arrangeFocus(known.get(keyOf(returning.at(-1) as HTMLElement)) as HTMLElement);
@@ -84,11 +83,6 @@ export function sendHome(items: HTMLElement[]) {
 }
 
 const placeOf = (item: Element) => Number(item.getAttribute('place'));
-
-function unwrapped(home: HTMLElement, item: HTMLElement): HTMLElement {
-  const { original, aggregation, ...plain } = describe(item);
-  return makeItem(home.id, { ...plain, name: original ?? plain.name });
-}
 
 const changed = new Set<Element>();
 

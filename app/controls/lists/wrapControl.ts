@@ -3,7 +3,7 @@ import { attributes, html, Markup } from '../markup';
 import type { Value } from '../values';
 import { type DstVariableListOptions, destinationList } from './destinationLists';
 import { acceptDrops } from './dragging';
-import { describe, itemsOf, type NewItem, nameOf } from './items';
+import { describe, itemsOf, type NewItem, variableOf } from './items';
 
 export interface WrapOptions extends DstVariableListOptions {
   /** The functions to choose from; "%" stands for the variable in the text that wraps it. */
@@ -17,7 +17,7 @@ export interface WrapOptions extends DstVariableListOptions {
 const counted = 'dplyr::n()';
 
 /** A list of variables, each wrapped in the function that was chosen when it arrived. */
-export class wrapControl extends destinationList<WrapOptions, string> {
+export class wrapControl extends destinationList<WrapOptions, string[]> {
   protected readonly size = 'list';
 
   private part<Part extends HTMLElement>(name: 'select' | 'checkbox' | 'input') {
@@ -54,7 +54,7 @@ export class wrapControl extends destinationList<WrapOptions, string> {
       acceptDrops(names, {
         take(items) {
           const before = names.value && !names.value.endsWith(',') ? `${names.value},` : names.value;
-          names.value = before + items.map(nameOf).join(',');
+          names.value = before + items.map(variableOf).join(',');
         },
       });
   }
@@ -85,13 +85,22 @@ export class wrapControl extends destinationList<WrapOptions, string> {
     return !!this.part<HTMLInputElement>('checkbox')?.checked;
   }
 
-  protected override read(): Value {
+  /** Each expression, behind its name where the results have one. */
+  private get results(): string[][] {
     const items = itemsOf(this.element).map(describe);
-    return this.options.counts ? writePairs(items, this.counts, this.names) : items.map(({ name }) => name);
+    return this.options.counts
+      ? nameResults(items, this.counts, this.names)
+      : items.map(({ name }) => [name]);
   }
 
-  override plain(value: Value) {
-    return String(value);
+  protected override read(): Value {
+    const texts = this.results.map((result) => result.join('='));
+    return this.options.counts ? texts.join(',') : texts;
+  }
+
+  /** Apart, as names and expressions may hold commas and equals signs. */
+  override get given() {
+    return this.results.map((result) => result.join(' = '));
   }
 
   protected override refusal() {
@@ -136,12 +145,12 @@ export class wrapControl extends destinationList<WrapOptions, string> {
   }
 }
 
-/** The name=expression pairs of wrapped variables, with the count first when it is wanted. */
-export function writePairs(
+/** The expressions of wrapped variables behind their names, with the count first when it is wanted. */
+export function nameResults(
   items: Pick<NewItem, 'name' | 'aggregation' | 'original'>[],
   withCount: boolean,
   names: string[],
-): string {
+): [name: string, expression: string][] {
   const given = names.length
     ? names
     : [
@@ -149,5 +158,5 @@ export function writePairs(
         ...items.map(({ aggregation, original }) => [aggregation, original].filter(Boolean).join('_')),
       ];
   const expressions = [...(withCount ? [counted] : []), ...items.map((item) => item.name)];
-  return expressions.map((expression, at) => `${given[at]}=${expression}`).join(',');
+  return expressions.map((expression, at) => [given[at]?.trim() ?? '', expression]);
 }

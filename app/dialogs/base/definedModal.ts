@@ -38,10 +38,7 @@ export class definedModal extends baseModal {
   }
 
   private get values() {
-    return valuesOf(this.objects, (control) => {
-      const value = control.getVal();
-      return value === undefined ? undefined : control.plain(value);
-    });
+    return valuesOf(this.objects, (control) => control.given);
   }
 
   override async prepareExecution(): Promise<Command[]> {

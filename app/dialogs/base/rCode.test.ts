@@ -22,6 +22,13 @@ test('R code stands as it is written, without the indentation around it', () => 
   expect(code(false)).toContain('\\n\nwith(cars, {');
 });
 
+test('a line at the margin stays whole beside indented ones', () => {
+  expect(r`
+first <- c(
+  ${'a'})
+second <- 2`).toBe('first <- c(\n  a)\nsecond <- 2');
+});
+
 test('a call leaves out empty arguments, and gives each a line when they are many', () => {
   const inner = rCall('aes', '', { x: 'mpg', y: '', fill: 'factor(gear)' });
   expect(rCall('ggplot', 'cars', inner)).toBe('ggplot(cars, aes(x = mpg, fill = factor(gear)))');

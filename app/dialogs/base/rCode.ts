@@ -13,8 +13,8 @@ const write = (insert: Insert) => {
  */
 export function r(parts: TemplateStringsArray, ...inserts: Insert[]): string {
   const lines = parts.raw.join('\0').replaceAll('\\`', '`').split('\n');
-  const depths = lines.filter((line) => line.trim()).map((line) => line.search(/\S/));
-  const depth = lines.length > 1 ? Math.min(...depths.filter((found) => found > 0)) : 0;
+  // The first line begins behind the tag.
+  const depth = Math.min(...lines.slice(1).flatMap((line) => (line.trim() ? line.search(/\S/) : [])));
   const texts = inserts.map(write);
   let at = 0;
   const filled = lines.flatMap((line, row) => {

@@ -46,8 +46,7 @@ export const aggregate = defineDialog({
   widths: [3, 9],
 
   code({ datasetname, summarize, groupBy, showResultsinOutput }, { dataset, columns }) {
-    const results = summarize.split(/,(?=\s*[\w.]+=)/).map((result) => result.trim().replace('=', ' = '));
-    const isResult = (name = '') => results.some((result) => result.startsWith(`${name} = `));
+    const isResult = (name = '') => summarize.some((result) => result.startsWith(`${name} = `));
     const taken = groupBy.find(isResult);
     if (taken)
       throw new CannotRun(
@@ -56,7 +55,7 @@ export const aggregate = defineDialog({
       );
     // A result that is called like a variable would take its place in the statistics after it.
     const apart = columns.some(({ Name }) => isResult(Name[0]));
-    const statistics = results.join(',\n');
+    const statistics = summarize.join(',\n');
     return r`
       require(dplyr)
       ${datasetname} <- ${dataset} %>%

@@ -136,6 +136,11 @@ export const cases: Cases = {
       holds: 'all$dist == 2 && all$spread == sd(c(1, 5, 6))',
     },
     {
+      data: 'x <- data.frame(a = 1:3, süß = 4:6, größe = c(10, 20, 60))',
+      values: { datasetname: 'all', summarize: { mean: ['a', 'süß', 'größe'], names: 'a,größe,süß' } },
+      holds: 'identical(unlist(all, use.names = FALSE), c(2, 5, 30))',
+    },
+    {
       data: 'counts <- data.frame(Count = c(1, 1, 2), size = 1:3)',
       values: { datasetname: 'all', summarize: { mean: ['size'], counts: true }, groupBy: ['Count'] },
       fails: '"Count" makes the groups',
