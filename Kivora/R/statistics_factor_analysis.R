@@ -8,6 +8,11 @@ KivoFactorAnalysis <- function(vars, autoextraction = TRUE, factors = 0, screepl
   if (screeplot) print(plot_scree(eigenvalues))
   if (autoextraction) factors <- min(sum(eigenvalues > 1), most_factors(length(vars)))
   fit <- stats::factanal(data, factors, rotation = rotation, scores = if (saveScores) scores else "none")
+  fit$rotation <- rotation
+  # R leaves the correlations of the factors out of these.
+  if (saveScores && scores == "regression") {
+    fit$scores[] <- scale(data) %*% solve(fit$correlation, fit$loadings) %*% factor_correlations(fit)
+  }
   if (saveScores) add_scores(dataset, fit$scores, if (nzchar(prefixForScores)) prefixForScores else "Factor")
   fit
 }
@@ -56,21 +61,32 @@ result_parts.factanal <- function(object) {
     )
   }
   squares <- colSums(loadings^2)
+  correlations <- factor_correlations(object)
+  # Only oblique rotations let factors correlate.
+  oblique <- !isTRUE(all.equal(correlations, diag(object$factors), check.attributes = FALSE))
   parts_present(
-    matrix_part(cbind(loadings, Uniqueness = object$uniquenesses), title = "Loadings"),
+    matrix_part(
+      cbind(loadings, Uniqueness = object$uniquenesses),
+      title = "Loadings", notes = if (!is.null(object$rotation)) paste("Rotation:", object$rotation)
+    ),
     matrix_part(explained(squares, nrow(loadings)), title = "Variance explained"),
-    factor_correlations(object$rotmat, colnames(loadings)),
+    if (oblique) matrix_part(correlations, title = "Factor correlations"),
     test
   )
 }
 
-# Only oblique rotations let factors correlate.
-factor_correlations <- function(rotation, names) {
-  if (is.null(rotation)) return()
-  correlations <- tcrossprod(solve(rotation))
-  if (isTRUE(all.equal(correlations, diag(length(names)), check.attributes = FALSE))) return()
-  dimnames(correlations) <- list(names, names)
-  matrix_part(correlations, title = "Factor correlations")
+# R sorts the factors and turns them round after the rotation, but not the matrix that it rotated with. So they are
+# compared with the loadings before the rotation, which explain the same.
+factor_correlations <- function(fit) {
+  loadings <- unclass(fit$loadings)
+  errors <- sqrt(fit$uniquenesses)
+  factors <- seq_len(fit$factors)
+  found <- eigen(fit$correlation / tcrossprod(errors), symmetric = TRUE)
+  sizes <- sqrt(pmax(found$values[factors] - 1, 0))
+  unrotated <- errors * found$vectors[, factors, drop = FALSE] %*% diag(sizes, length(factors))
+  correlations <- tcrossprod(qr.solve(loadings, unrotated))
+  dimnames(correlations) <- list(colnames(loadings), colnames(loadings))
+  correlations
 }
 
 result_parts.princomp <- function(object) {

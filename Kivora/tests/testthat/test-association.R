@@ -55,3 +55,18 @@ test_that("clusters and scores reach the rows that they belong to", {
   expect_equal(fit$factors, 1)
   expect_equal(sum(is.na(current("flowers")$Factor1)), 1)
 })
+
+test_that("rotated factors explain what they did before, also where they correlate", {
+  variables <- c("mpg", "disp", "hp", "drat", "wt", "qsec", "carb")
+  local_dataset("cars", mtcars)
+  analyse <- function(rotation) {
+    KivoFactorAnalysis(variables, FALSE, 2, rotation = rotation, saveScores = TRUE, scores = "regression", dataset = "cars")
+  }
+  plain <- analyse("none")
+  oblique <- analyse("promax")
+  loadings <- unclass(oblique$loadings)
+  correlations <- factor_correlations(oblique)
+  expect_gt(abs(correlations[1, 2]), 0.1)
+  expect_equal(loadings %*% correlations %*% t(loadings), tcrossprod(plain$loadings), tolerance = 1e-6)
+  expect_equal(tcrossprod(oblique$scores, loadings), tcrossprod(plain$scores, plain$loadings), tolerance = 1e-6)
+})

@@ -131,7 +131,7 @@ export const cases: Cases = {
         varForScores: 'F',
         screeplot: true,
       },
-      shows: ['qsec -0.0044 0.9959 0.0050', 'Factor2 0.3609 1.0000', '12.2216 8 0.1416'],
+      shows: ['qsec -0.0044 0.9959 0.0050', 'Factor2 -0.3609 1.0000', '12.2216 8 0.1416'],
       pictures: 1,
       makes: { mtcars: [32, 13] },
     },
