@@ -45,8 +45,9 @@ KivoAnscombeTest <- function(x, alternative = "two.sided") {
   scaled <- (kurtosis - 3 * (n - 1) / (n + 1)) / sqrt(variance)
   skewness <- 6 * (n^2 - 5 * n + 2) / ((n + 7) * (n + 9)) * sqrt(6 * (n + 3) * (n + 5) / (n * (n - 2) * (n - 3)))
   a <- 6 + 8 / skewness * (2 / skewness + sqrt(1 + 4 / skewness^2))
-  ratio <- (1 - 2 / a) / (1 + scaled * sqrt(2 / (a - 4)))
-  z <- (1 - 2 / (9 * a) - sign(ratio) * abs(ratio)^(1 / 3)) / sqrt(2 / (9 * a))
+  # A sample flatter than the formula reaches would else turn into one with heavy tails.
+  ratio <- (1 - 2 / a) / max(0, 1 + scaled * sqrt(2 / (a - 4)))
+  z <- (1 - 2 / (9 * a) - ratio^(1 / 3)) / sqrt(2 / (9 * a))
   shape_test(
     "Anscombe-Glynn test of kurtosis", c(kurtosis = 3), alternative, z, `Kurtosis estimator (kurt)` = kurtosis
   )

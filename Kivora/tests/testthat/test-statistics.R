@@ -6,6 +6,11 @@ test_that("a sample's shape and the error of its mean leave missing values out",
   expect_equal(kivostderr(x), sqrt(2.7))
 })
 
+test_that("tails are heavier or lighter than a normal distribution's, however flat the sample", {
+  expect_lt(KivoAnscombeTest(faithful$eruptions, "less")$p.value, 0.001)
+  expect_lt(KivoAnscombeTest(c(qnorm(ppoints(100)), -9, 9), "greater")$p.value, 0.001)
+})
+
 test_that("t-tests give R's figures for each variable, with the effect sizes asked for", {
   skip_if_not_installed("effectsize")
   data <- transform(mtcars, mpg = replace(mpg, 1:2, NA))
