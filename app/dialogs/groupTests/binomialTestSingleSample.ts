@@ -1,5 +1,4 @@
 import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { showTable } from '../base/results';
 import { hypotheses, nullProportion, testCounts, twoValued } from './proportion';
 
 export const binomialTestSingleSample = defineDialog({
@@ -17,7 +16,7 @@ export const binomialTestSingleSample = defineDialog({
 
   code({ tvarbox1, gpbox2, txtbox1, txtbox2 }, { dataset }) {
     const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1 };
-    return testCounts(dataset, tvarbox1, showTable(rCall('binom.test', 'counts', how)));
+    return testCounts(dataset, tvarbox1, rCall('binom.test', 'counts', how));
   },
 
   help: {

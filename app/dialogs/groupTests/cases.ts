@@ -102,13 +102,13 @@ export const cases: Cases = {
       data: 'plants <- transform(PlantGrowth, count = group)',
       values: { tvarbox1: 'weight', tvarbox2: 'count' },
       pictures: 1,
-      shows: ['count_weight', 'ctrl weight 10', '7.9882 0.0184*', 'trt2 0.1260 0.0268*'],
+      shows: ['count_weight', 'ctrl weight 10', '7.9882 2 0.0184*', 'trt2 0.1260 0.0268*'],
     },
     {
       data: 'cars <- transform(mtcars, count = mpg, am = am == 1)',
       values: { tvarbox1: 'count', tvarbox2: 'am', testmethodbox: '1', simulations: 500 },
       writes: 'nresample = 500',
-      shows: 'TRUE count 13 15.0000 21.0000 24.3923',
+      shows: 'TRUE count 13 13 15.0000 21.0000 24.3923',
     },
   ],
   friedmanTest: [
@@ -130,7 +130,7 @@ export const cases: Cases = {
     {
       data: 'warpbreaks',
       values: { tvarbox1: 'breaks', tvarbox3: ['wool', 'tension'], gpbox1: 'mean' },
-      shows: ['A L 9 327.5278', 'center = mean', '5 5.1483 0.0007***'],
+      shows: ['A L 9 9 327.5278', 'center = mean', '5 5.1483 0.0007***'],
     },
     { data: 'InsectSprays', values: { tvarbox1: 'count', tvarbox3: ['spray'] }, shows: '5 3.8214 0.0042**' },
   ],
@@ -163,13 +163,18 @@ export const cases: Cases = {
     },
   ],
   proportionTestSingleSample: [
-    { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', '0.5000 1 0.4795'] },
+    { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', 'Share of vs = 0', '0.5000 1 0.4795'] },
   ],
   proportionIndependentSamples: [
     {
       data: `${cars}\nlevels(cars$cyl) <- c(4, 6, 8, 10)`,
       values: { tvarbox1: 'cyl', response: 'manual' },
       shows: ['4 27.2727 72.7273 100 11', '8.7407 2 0.0126*'],
+    },
+    {
+      data: `${cars}\ncars <- subset(cars, cyl != 6 & manual)`,
+      values: { tvarbox1: 'am', response: 'cyl' },
+      shows: ['share of cyl = 4', '3.6000 1 0.0578'],
     },
   ],
   chiSquaredTest: [

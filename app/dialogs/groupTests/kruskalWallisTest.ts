@@ -13,6 +13,13 @@ import {
 import { describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
 
+const statistics = {
+  TargetVariable: '"%"',
+  count: distribution.count,
+  valid: 'sum(!is.na(%))',
+  ...distribution,
+};
+
 export const kruskalWallisTest = defineDialog({
   id: 'kruskalWallisTest',
   title: 'Kruskal-Wallis Rank Sum Test',
@@ -54,7 +61,7 @@ export const kruskalWallisTest = defineDialog({
     const distributions = ['"asymptotic"', `coin::approximate(nresample = ${simulations})`, '"exact"'];
     const names = `${tvarbox1} By ${tvarbox2}`;
     return r`
-      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics: { TargetVariable: '"%"', ...distribution } }), 'Summary Statistics')}
+      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics')}
 
       ggplot(${dataset}, aes(x = ${tvarbox2}, y = ${tvarbox1})) +
         geom_boxplot() +
@@ -66,6 +73,7 @@ export const kruskalWallisTest = defineDialog({
         distribution = ${distributions[Number(testmethodbox)] ?? ''})
       data.frame(
         Chi.squared = coin::statistic(KivoTest),
+        df = KivoTest@statistic@df,
         P.value = as.numeric(coin::pvalue(KivoTest))) %>%
         KivoFormat(singleTableOutputHeader = ${rString(`Kruskal-Wallis Test - ${names}`)})
       data.frame(

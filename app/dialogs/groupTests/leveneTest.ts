@@ -13,10 +13,11 @@ import { describeGroups, showTable } from '../base/results';
 
 const statistics = {
   'count_%': 'dplyr::n()',
+  'valid_%': 'sum(!is.na(%))',
   'variance_%': 'var(%, na.rm = TRUE)',
   'sd_%': 'sd(%, na.rm = TRUE)',
   'std_err_%': 'Kivora::kivostderr(%)',
-  'min_%': 'min(%, na.rm = TRUE)',
+  'min_%': 'quantile(%, probs = 0, na.rm = TRUE)',
   'Quantile_1st_%': 'quantile(%, probs = 0.25, na.rm = TRUE)',
   'mean_%': 'mean(%, na.rm = TRUE)',
   'median_%': 'median(%, na.rm = TRUE)',

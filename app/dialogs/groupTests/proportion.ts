@@ -19,7 +19,7 @@ export const nullProportion = inputSpinner({
   value: 0.5,
 });
 
-/** R text that counts the values of a variable, which must be two, and shows a test of its `counts`. */
+/** R text that counts the values of a variable, which must be two, and runs a test on its `counts`. */
 export const testCounts = (dataset: string, variable: string, test: string) => r`
   local({
     counts <- xtabs(~ ${variable}, data = ${dataset})
@@ -31,7 +31,10 @@ export const testCounts = (dataset: string, variable: string, test: string) => r
     } else if (length(counts) == 1) {
       cat("ERROR: The target variable has a single unique value")
     } else {
-      ${test}
+      test <- ${test}
+      test$data.name <- "${variable}"
+      names(test$estimate) <- paste("Share of ${variable} =", names(counts)[1])
+      KivoFormat(test)
     }
   })
 `;

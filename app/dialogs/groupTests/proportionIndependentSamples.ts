@@ -1,5 +1,4 @@
 import { defineDialog, dstVariable, r, rCall, rString, srcVariableList } from '../base';
-import { showTable } from '../base/results';
 import { groups } from './hypothesis';
 import { continuityCorrection, hypotheses, proportionHelp } from './proportion';
 
@@ -26,11 +25,15 @@ export const proportionIndependentSamples = defineDialog({
     return r`
       local({
         counts <- xtabs(~ ${tvarbox1} + ${response}, data = ${dataset})
-        # A group without cases has no proportion.
-        counts <- counts[rowSums(counts) > 0, ]
+        # A group without cases has no proportion. Levels that no longer occur don't count, unless there are just two.
+        counts <- counts[rowSums(counts) > 0, , drop = FALSE]
+        if (ncol(counts) > 2) counts <- counts[, colSums(counts) > 0, drop = FALSE]
         cbind(100 * proportions(counts, 1), Total = 100, Count = rowSums(counts)) %>%
           KivoFormat(singleTableOutputHeader = "Percentage Table")
-        ${showTable(rCall('prop.test', 'counts', how))}
+        test <- ${rCall('prop.test', 'counts', how)}
+        test$data.name <- paste("share of ${response} =", colnames(counts)[1])
+        names(test$estimate) <- rownames(counts)
+        KivoFormat(test)
       })
     `;
   },

@@ -1,5 +1,4 @@
 import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { showTable } from '../base/results';
 import {
   continuityCorrection,
   hypotheses,
@@ -30,7 +29,7 @@ export const proportionTestSingleSample = defineDialog({
   code({ tvarbox1, gpbox2, txtbox1, txtbox2, chkbox1 }, { dataset }) {
     const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1, correct: chkbox1 };
     // A single row: one group, with its successes and failures.
-    return testCounts(dataset, tvarbox1, showTable(rCall('prop.test', 'rbind(counts)', how)));
+    return testCounts(dataset, tvarbox1, rCall('prop.test', 'rbind(counts)', how));
   },
 
   help: proportionHelp,

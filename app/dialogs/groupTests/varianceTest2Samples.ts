@@ -30,6 +30,8 @@ export const varianceTest2Samples = defineDialog({
         alternative: rString(gpbox2),
         'conf.level': txtbox1,
       }),
+      '',
+      'The ratio is that of the first variance above to the second.',
     )}
   `,
 

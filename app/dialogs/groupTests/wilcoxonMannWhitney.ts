@@ -34,7 +34,11 @@ export const wilcoxonMannWhitney = defineDialog({
       'Summary Statistics',
     )}
 
-    ${showTable(rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, { data: dataset, ...howToTest(how) }))}
+    ${showTable(
+      rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, { data: dataset, ...howToTest(how) }),
+      '',
+      'The location shift is that of the first group above, compared with the second.',
+    )}
   `,
 
   help: wilcoxonHelp,

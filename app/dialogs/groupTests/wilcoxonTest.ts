@@ -54,7 +54,8 @@ Mann-Whitney test).
 - \`x\`, \`y\`, \`paired\`: the values; with \`paired = TRUE\`, those of a row belong together
 - \`alternative\`: "two.sided", or "greater" or "less" where only one direction matters
 - \`mu\`: the median, or the difference, that is expected when there is nothing to find
-- \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties
+- \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties,
+  as it takes minutes for some hundred
 - \`correct\`: whether the normal approximation is corrected for ranks being whole numbers
 - \`conf.int\`, \`conf.level\`: gives the estimate and how sure its interval is to hold the true value
 
