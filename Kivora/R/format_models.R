@@ -106,7 +106,10 @@ result_parts.summary.Anova.mlm <- function(object) {
   parts_present(
     named(object$univariate.tests, "Univariate tests, sphericity assumed"),
     named(object$sphericity.tests, "Mauchly tests for sphericity"),
-    named(object$pval.adjustments, "Greenhouse-Geisser and Huynh-Feldt corrections")
+    # Two measurements leave nothing to correct.
+    if (length(object$sphericity.tests)) {
+      named(object$pval.adjustments, "Greenhouse-Geisser and Huynh-Feldt corrections")
+    }
   )
 }
 

@@ -19,11 +19,14 @@ explanations <- c(
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
   "(computationally|exactly) singular|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together. Leave one of them out.",
+  "aliased coefficients" =
+    "Some terms can't be told apart in these data. Leave one out; an ANOVA can also take type I or II.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =
     "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
   "are not uniquely identified" =
     "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
+  "'x' must have 2 columns" = "The response must have two different values.",
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
   "y values must be 0 <= y <= 1" = "This kind of model needs an outcome with two values, such as 0 and 1.",
   "fitted probabilities numerically 0 or 1" =
@@ -33,7 +36,7 @@ explanations <- c(
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
   "cannot allocate" = "The memory does not suffice for this many rows. Try it with a sample of them.",
   "Chi-squared approximation may be incorrect" =
-    "Some cells are expected to hold fewer than 5 cases. Fisher's exact test can do with that."
+    "Some cells are expected to hold fewer than 5 cases. For two variables, Fisher's exact test can do with that."
 )
 
 # Nothing when R's own words have to do.

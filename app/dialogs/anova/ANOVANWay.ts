@@ -10,7 +10,7 @@ import {
   rString,
   srcVariableList,
 } from '../base';
-import { getFixedEffectsandCovariates, listOfAllNWayInteractions, measuresOf } from '../base/formulaTerms';
+import { listOfAllNWayInteractions, measuresOf, readFormula } from '../base/formulaTerms';
 import { analyse, effectSizeOptions, effectSizes, modelOptions, postHocOptions } from './factorial';
 
 const plotRole = (label: string) => dstVariable({ label, filter: 'Numeric|Scale|Logical|Ordinal|Nominal' });
@@ -32,9 +32,12 @@ function interactionPlot(
   return rCall('emmeans::emmip', 'MultiAnova', formula, { CIs: true, ylab: rString(target) });
 }
 
-/** The factors of the formula, and the interactions that it writes out between them. */
+/** The variables of the formula that make groups, and the interactions that it writes out between them. */
 function termsOf(formula: string, columns: Context['columns']) {
-  const { fixedEffects: factors } = getFixedEffectsandCovariates(formula, measuresOf(columns));
+  const measures = measuresOf(columns);
+  const factors = [...new Set(readFormula(formula).flat(2))].filter(
+    (name) => !['scale', 'date', undefined].includes(measures.get(name)),
+  );
   const interactions = listOfAllNWayInteractions(formula).filter((term) =>
     term.split(':').every((variable) => factors.includes(variable)),
   );

@@ -57,8 +57,7 @@ export const ANOVAOneWayTwoWay = defineDialog({
             ggtitle("Interaction plot with Confidence Intervals")`,
       ),
     });
-    const effects = effectSizes(options);
-    return second ? `${analysis}\n\n${effects}` : [analysis, effects];
+    return `${analysis}\n\n${effectSizes(options)}`;
   },
 
   help: {

@@ -40,7 +40,7 @@ export const cases: Cases = {
     },
     {
       data: 'looms <- transform(warpbreaks, mean = breaks, few = breaks < 20)',
-      values: { target: 'mean', dest: ['wool', 'tension'], Interaction: true, type: 'II' },
+      values: { target: 'mean', dest: ['wool', 'tension'], Interaction: true, type: 'II', combon: 'def' },
       shows: ['A 27 31.0370 26', 'tension 2034.2593 2 7.5367 0.0014**'],
     },
     {
@@ -48,8 +48,23 @@ export const cases: Cases = {
       values: { target: 'len', dest: ['supp', 'dose'], type: 'I', effectsizes: 'eta_squared' },
       shows: 'Effect Size for ANOVA (Type I): eta_squared, CI=0.95',
     },
+    {
+      data: 'cars <- transform(mtcars, cyl = factor(cyl))\nKivoSetDataFrameSplit("am", "cars")',
+      values: { target: 'mpg', dest: ['cyl'] },
+      shows: ['cyl 0.6339', 'cyl 0.6884'],
+    },
+    {
+      data: 'soil <- transform(airquality, Month = factor(Month))',
+      values: { target: 'Ozone', dest: ['Month'] },
+      shows: '6 9 29.4444',
+    },
   ],
   ANOVANWay: [
+    {
+      data: 'cars <- transform(mtcars, engine = ifelse(vs, "straight", "v"), manual = am == 1)',
+      values: { target: 'mpg', formula: '(engine + manual)^2' },
+      shows: ['manual 283.7215 1 23.5400', 'engine 0.5313', 'straight - v TRUE 8.6214'],
+    },
     {
       data: 'looms <- transform(warpbreaks, weight = seq_along(breaks) %% 5)',
       values: {
@@ -163,6 +178,13 @@ export const cases: Cases = {
       },
       shows: 'arm 33.3554 2 76.0185 12',
     },
+    {
+      // Weeks as numbers, in no order.
+      data: `${visits}\nvisits$x <- c(pre = 0, post = 12, fup = 6)[as.character(visits$phase)]`,
+      values: { dependentVariable: 'value', subjectID: 'id', response: 'x' },
+      pictures: 1,
+      shows: '0 4.3750 0.4070 15 3.5076 5.2424 6 6.3750',
+    },
   ],
   repeatedMeasuresAnovaW: [
     {
@@ -179,6 +201,14 @@ export const cases: Cases = {
       pictures: 1,
       shows: ['phase 27.3578 2', '0.8142 0.5974'],
       holds: 'levels(visits_rehapedLonger$phase)[1] == "value.pre"',
+    },
+    {
+      data: wideVisits,
+      values: {
+        repMeasuresConfig: { factor: 'treatment', measure: 'value', columns: ['value.pre', 'value.post'] },
+        subjectID: 'id',
+      },
+      fails: 'has a variable "treatment" already',
     },
   ],
   MANOVA: [

@@ -50,7 +50,8 @@ export const meansOf = (term: string) => `KivoMeans$${rName(term)}`;
 /** R text that compares means as the person has chosen, also apart for each level of `by`. */
 export const compare = (means: string, { combon, adjust }: { combon: string; adjust: string }, by = '') =>
   rCall('emmeans::contrast', means, {
-    method: rString(combon),
+    // Each mean against all others; the package has another name for it.
+    method: rString(combon === 'def' ? 'del.eff' : combon),
     by: by && rString(by),
     adjust: rString(adjust),
   });

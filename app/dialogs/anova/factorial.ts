@@ -1,6 +1,6 @@
 /** Analyses of variance by any number of factors: their options, and their R text step by step. */
 import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
-import { describeGroups, showTable, steps } from '../base/results';
+import { describeGroups, distribution, showTable, steps } from '../base/results';
 import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
 
 export const modelOptions = {
@@ -60,11 +60,11 @@ interface Analysis {
 }
 
 const statistics = {
-  n: 'dplyr::n()',
+  n: 'sum(!is.na(%))',
   mean: 'mean(%, na.rm = TRUE)',
   median: 'median(%, na.rm = TRUE)',
-  min: 'min(%, na.rm = TRUE)',
-  max: 'max(%, na.rm = TRUE)',
+  min: distribution.min,
+  max: 'quantile(%, probs = 1, na.rm = TRUE)',
   sd: 'sd(%, na.rm = TRUE)',
   variance: 'var(%, na.rm = TRUE)',
 };
@@ -79,7 +79,6 @@ const anovaTable = (type: string) =>
 export function analyse(analysis: Analysis): string {
   const { dataset, target, factors, interactions, formula, type, combon, adjust } = analysis;
   const terms = [...factors, ...interactions];
-  const contrSum = factors.map((factor) => `${factor} = contr.sum`).join(', ');
   const cells = interactions.filter((term) => factorsOf(term).length <= 3);
 
   return steps({
@@ -90,10 +89,11 @@ export function analyse(analysis: Analysis): string {
       ),
     ),
     'The model, whose contrasts add up to zero, as type III sums of squares need them': [
-      `MultiAnova <- ${rCall('aov', `${target} ~ ${formula}`, {
-        data: dataset,
-        contrasts: contrSum && `list(${contrSum})`,
-      })}`,
+      `MultiAnova <- ${rCall(
+        'withr::with_options',
+        'list(contrasts = c("contr.sum", "contr.poly"))',
+        rCall('aov', `${target} ~ ${formula}`, { data: dataset }),
+      )}`,
       showTable(anovaTable(type), `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`),
     ],
     'Estimated marginal means': terms.length

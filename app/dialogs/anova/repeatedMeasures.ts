@@ -58,6 +58,8 @@ interface Analysis {
   data: string;
   measure: string;
   within: string;
+  /** Whether the measurements may be told apart by numbers, such as weeks. */
+  hasNumbers?: boolean;
   subjectID: string;
   /** What makes the groups of subjects, if anything does. */
   Fixed: string;
@@ -74,7 +76,12 @@ interface Analysis {
   levenesTest: boolean;
 }
 
+/** Columns that `afex_plot` makes itself. A factor of the same name would take their place. */
+const taken = ['x', 'y', 'panel', 'df', 'SE'];
+
 function plotOfMeans(model: string, within: string, between: string): string {
+  if (taken.includes(within) || taken.includes(between))
+    return `emmeans::emmip(${model}, ${between} ~ ${within}, CIs = TRUE) +\n  ggtitle("Plot of means")`;
   const plot = rCall('afex::afex_plot', model, {
     x: rString(within),
     trace: between && rString(between),
@@ -87,6 +94,12 @@ function plotOfMeans(model: string, within: string, between: string): string {
     suppressWarnings(${plot}) +
       ggtitle("Plot of means", "The error bars compare measurements within a group, not the groups.")`;
 }
+
+const ownNames = (model: string, within: string, levels: string) => [
+  '# It has called measurements such as 6 and 12 X6 and X12; here they get their own names back.',
+  `attr(${model}, "within")$${within} <- ${levels}`,
+  `levels(${model}$data$long$${within}) <- ${levels}`,
+];
 
 /** R text that fits a repeated measures ANOVA, which stays in the session, and compares the means of its groups. */
 export function analyse(analysis: Analysis): string {
@@ -135,6 +148,7 @@ export function analyse(analysis: Analysis): string {
         factorize: covariates.length ? false : '',
         anova_table: 'list(es = "pes")',
       })}`,
+      ...(analysis.hasNumbers ? ownNames(modelname, within, `levels(${data}$${within})`) : []),
       showTable(`summary(${modelname})`),
       showTable(`${modelname}$anova_table[c("MSE", "pes")]`, 'Additional ANOVA values'),
     ],

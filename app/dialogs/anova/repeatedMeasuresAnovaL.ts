@@ -55,11 +55,14 @@ export const repeatedMeasuresAnovaL = defineDialog({
       data: 'KivoRows',
       measure,
       within,
+      hasNumbers: true,
       boxM: [wide, boxM('KivoWide[-(1:2)]', `KivoWide$${Fixed}`, displayBoxMDetails), 'rm(KivoWide)'],
     });
     return r`
       # Each row must say whom it is about, and which measurement it holds
-      KivoRows <- tidyr::drop_na(${dataset}, ${subjectID}, ${within})
+      KivoRows <- ${dataset} %>%
+        tidyr::drop_na(${subjectID}, ${within}) %>%
+        dplyr::mutate(${within} = factor(${within}))
 
       ${analysis}
       rm(KivoRows)

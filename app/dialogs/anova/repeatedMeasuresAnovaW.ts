@@ -28,11 +28,15 @@ export const repeatedMeasuresAnovaW = defineDialog({
   },
   bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
 
-  code({ repMeasuresConfig, displayBoxMDetails, ...chosen }, { dataset }) {
+  code({ repMeasuresConfig, displayBoxMDetails, ...chosen }, { dataset, columns: variables }) {
     const { factor, measure, columns } = repMeasuresConfig;
     for (const name of [factor, measure])
       if (rName(name) !== name)
         throw new CannotRun('Error', `"${name}" can't be the name of a variable in R.`);
+    const others = variables.flatMap(({ Name }) => Name).filter((name) => !columns.includes(name));
+    for (const name of [factor, measure])
+      if (others.includes(name))
+        throw new CannotRun('Error', `The dataset has a variable "${name}" already. Choose another name.`);
     const data = `${dataset}_rehapedLonger`;
     return r`
       # A row for each subject and measurement, in the order of the columns

@@ -1,11 +1,4 @@
 import { expect, test } from 'vitest';
-import type { ColumnProperties } from '../../shared/backend';
-import {
-  getFixedEffectsandCovariates,
-  listOfAll2WayInteractions,
-  listOfAllNWayInteractions,
-  measuresOf,
-} from './formulaTerms';
 import { removenewline } from './tidy';
 import { createfacets, getVariablesInMixedModel, stringWithFacetsForPlotOfMeans } from './userHelpers';
 
@@ -27,24 +20,6 @@ test.each([
   ['', 'c', '', 'free_x', ' +\n  facet_grid(. ~ c, scales = "free_x")'],
 ])('panels by wrap %j, column %j, row %j and scale %j', (wrap, column, row, scale, text) => {
   expect(createfacets(wrap, column, row, scale)).toBe(text);
-});
-
-test('a formula is read into factors, covariates and interactions', () => {
-  const column = (name: string, measure: string) =>
-    ({ Name: [name], Measure: [measure] }) as ColumnProperties;
-  const measures = measuresOf([
-    column('a', 'factor'),
-    column('b', 'nominal'),
-    column('c', 'ordinal'),
-    column('x', 'scale'),
-    column('t', 'string'),
-  ]);
-  expect(getFixedEffectsandCovariates('a + b*c + x^2 + 1 + t + a', measures)).toEqual({
-    fixedEffects: ['a', 'b', 'c'],
-    covariates: ['x'],
-  });
-  expect(listOfAll2WayInteractions('a*b + a:b + a*b*c')).toEqual(['a:b']);
-  expect(listOfAllNWayInteractions('a*b + a:b + a*b*c')).toEqual(['a:b', 'a:b:c']);
 });
 
 test.each([

@@ -1,9 +1,14 @@
 import { rString } from '../../shared/rText';
-import { r, rCall } from './rCode';
+import { r, rCall, when } from './rCode';
 
-/** R text that shows a result as a table, below a title where it does not bring its own. */
-export function showTable(result: string, title = ''): string {
-  const named = title && `singleTableOutputHeader = ${rString(title)}`;
+/** R text that shows a result as a table, below a title where it does not bring its own, and above a note. */
+export function showTable(result: string, title = '', note = ''): string {
+  const named = [
+    when(title, `singleTableOutputHeader = ${rString(title)}`),
+    when(note, `perTableFooter = ${rString(note)}`),
+  ]
+    .filter(Boolean)
+    .join(', ');
   const line = `KivoFormat(${[result, named].filter(Boolean).join(', ')})`;
   // A long call comes first; an object's name stays where it is.
   const piped = result.includes('\n') || (line.length > 90 && result.includes('('));
@@ -32,10 +37,12 @@ interface Groups {
   of: string;
   /** The R call of each statistic by the head of its column; `%` stands for the variable. */
   statistics: Record<string, string>;
+  /** Whether rows that belong to no group make one, too. Tests and models leave them out. */
+  others?: boolean;
 }
 
 /** R text that describes a variable in each group. */
-export function describeGroups({ dataset, by, of, statistics }: Groups): string {
+export function describeGroups({ dataset, by, of, statistics, others }: Groups): string {
   const columns = Object.fromEntries(
     Object.entries(statistics)
       // It would take the place of a group that is called the same.
@@ -46,6 +53,7 @@ export function describeGroups({ dataset, by, of, statistics }: Groups): string 
   const apart = Object.hasOwn(columns, of) ? [rCall('data.frame', columns)] : [columns];
   return r`
     ${dataset} %>%
+      ${when(!others, `tidyr::drop_na(${by.join(', ')}) %>%`)}
       dplyr::group_by(${by}) %>%
       ${rCall('dplyr::summarize', ...apart, { '.groups': '"drop"' })}`;
 }

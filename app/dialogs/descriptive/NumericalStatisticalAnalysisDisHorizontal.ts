@@ -46,6 +46,7 @@ export const NumericalStatisticalAnalysisDisHorizontal = defineDialog({
         by: ['TargetVariable', ...tvarbox2],
         of: 'KivoValue',
         statistics: distribution,
+        others: true,
       })} %>%
         ${when(gpbox2 === 'horizontal', 'KivoTurn() %>%')}
         KivoFormat(singleTableOutputHeader = "Summaries")
