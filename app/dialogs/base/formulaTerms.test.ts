@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { expect, test } from 'vitest';
 import type { ColumnProperties } from '../../shared/backend';
 import {
@@ -9,28 +8,21 @@ import {
   readFormula,
 } from './formulaTerms';
 
-test('a formula has the terms that R finds in it', () => {
-  const formulas = [
-    'a + b*c + größe - 1',
-    '(a + b + c)^2 - a:b',
-    '-1 + a/b/c',
-    '(a + b)/c + d %in% a',
-    'a*b:c^2',
+// As R's terms() has them.
+test.each([
+  ['a + b*c + größe - 1', ['a', 'b', 'c', 'b:c', 'größe']],
+  ['(a + b + c)^2 - a:b', ['a', 'b', 'c', 'a:c', 'b:c']],
+  ['-1 + a/b/c', ['a', 'a:b', 'a:b:c']],
+  ['(a + b)/c + d %in% a', ['a', 'b', 'a:b:c', 'd:a']],
+  ['a*b:c^2', ['a', 'b:c', 'a:b:c']],
+  [
     'a*(b + log(x, base = (2))) + I(x^2) + `d`:a',
-    'splines::ns(x, 3)*a + (b)',
-  ];
-  const labels = (terms: string[][]) => terms.map((term) => [...term].sort().join(' ')).sort();
-  const script = `formulas <- jsonlite::fromJSON(file("stdin"))
-    cat(jsonlite::toJSON(lapply(formulas, function(text) {
-      table <- attr(terms(as.formula(paste("~", text))), "factors") > 0
-      lapply(seq_len(ncol(table)), function(term) gsub(" ", "", rownames(table)[table[, term]]))
-    })))`;
-  const found = execFileSync('Rscript', ['-e', script], {
-    input: JSON.stringify(formulas),
-    encoding: 'utf8',
-  });
-  const own = formulas.map((formula) => labels([...new Set(readFormula(formula).flat())]));
-  expect(own).toEqual((JSON.parse(found) as string[][][]).map(labels));
+    ['a', 'b', 'log(x,base=(2))', 'a:b', 'a:log(x,base=(2))', 'I(x^2)', 'd:a'],
+  ],
+  ['splines::ns(x, 3)*a + (b)', ['splines::ns(x,3)', 'a', 'splines::ns(x,3):a', 'b']],
+])('the formula %s has the terms %j', (formula, terms) => {
+  const found = readFormula(formula).flatMap((part) => part.map((term) => term.join(':')));
+  expect(found.sort()).toEqual(terms.sort());
 });
 
 test('a formula is read into factors, covariates and interactions', () => {

@@ -31,8 +31,8 @@ const signs: Record<string, { binds: number; join(left: Term[], right: Term[]): 
   ':': { binds: 3, join: cross },
   '^': {
     binds: 4,
-    join: (left, [[times] = []]) =>
-      Array.from({ length: Number(times) - 1 }).reduce<Term[]>((terms) => cross(terms, left), left),
+    join: (left, right) =>
+      Array.from({ length: Number(right[0]?.[0]) - 1 }).reduce<Term[]>((terms) => cross(terms, left), left),
   },
 };
 

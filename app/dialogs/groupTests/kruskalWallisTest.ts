@@ -13,12 +13,8 @@ import {
 import { describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
 
-const statistics = {
-  TargetVariable: '"%"',
-  count: distribution.count,
-  valid: 'sum(!is.na(%))',
-  ...distribution,
-};
+const { count, ...others } = distribution;
+const statistics = { TargetVariable: '"%"', count, valid: 'sum(!is.na(%))', ...others };
 
 export const kruskalWallisTest = defineDialog({
   id: 'kruskalWallisTest',
