@@ -23,6 +23,8 @@ KivoLoadRefreshDataframe <- function(dataframe) {
 # Makes the dataset from a table: a plain frame whose columns have valid names.
 settle_dataset <- function(name, table) {
   data <- mend_encodings(plain_frame(table))
+  # Rows that were left out would leave gaps, and charts would name other rows than the grid.
+  if (is.integer(attr(data, "row.names"))) row.names(data) <- NULL
   old <- as_utf8(names(data))
   names(data) <- valid_names(old)
   say_renamed(old, names(data))

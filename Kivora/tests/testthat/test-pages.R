@@ -32,6 +32,15 @@ test_that("a page holds the asked rows, with a header row unless there is one co
   expect_equal(as.character(data_page("none", 0, 20)$df), "[[]]")
 })
 
+test_that("rows are counted as the grid counts them, and keep names of their own", {
+  local_dataset("air", na.omit(airquality))
+  KivoLoadRefresh("air")
+  expect_equal(row.names(current("air"))[77], "77")
+  local_dataset("cars", mtcars[3:1, ])
+  KivoLoadRefresh("cars")
+  expect_equal(row.names(current("cars"))[3], "Mazda RX4")
+})
+
 test_that("columns are described as the dialogs expect", {
   local_dataset("kinds", data.frame(
     n = 1, i = 1L, f = factor("\"a\", b"), o = factor("x", ordered = TRUE), s = "a", l = TRUE,
