@@ -11,7 +11,7 @@ import traceback
 requests = os.fdopen(os.dup(0), encoding="utf-8")
 items = os.fdopen(os.dup(1), "w", encoding="utf-8")
 # What Python, C code and child processes print goes to a file, where it cannot break a line of ours.
-printed = tempfile.TemporaryFile()
+printed = tempfile.TemporaryFile("a+b")
 os.dup2(os.open(os.devnull, os.O_RDONLY), 0)
 os.dup2(printed.fileno(), 1)
 os.dup2(printed.fileno(), 2)
@@ -35,10 +35,16 @@ def show_text():
         sys.stdout.flush()
         sys.stderr.flush()
         size = os.fstat(printed.fileno()).st_size
-        text = os.pread(printed.fileno(), size - shown, shown).decode("utf-8", "replace")
+        text = os.pread(printed.fileno(), min(size - shown, request["longest"]), shown)
+        if size - shown > request["longest"]:
+            # Nobody reads all of it, but the end tells what the code came to.
+            text += b"\n" + os.pread(printed.fileno(), request["last"], size - request["last"])
         shown = size
+        if size > 50_000_000:
+            os.ftruncate(printed.fileno(), 0)
+            shown = 0
         if text:
-            send(type="text", message=text)
+            send(type="text", message=text.decode("utf-8", "replace"))
 
 
 def follow(ended):

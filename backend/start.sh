@@ -8,15 +8,23 @@ if ! command -v R >/dev/null; then
   exit 1
 fi
 
-# R only sees that the workbench is gone when it reads the next request, which a long computation never does.
+TMPDIR=$(mktemp -d "${TMP:-/tmp}/kivora-r-XXXXXX") || exit 1
+export TMPDIR
+
+# R only sees that the workbench is gone when it reads the next request, which a long computation never does. And
+# when R itself is gone, however that came, the programs that its code was waiting for end, and its files go.
 workbench=$PPID
 session=$$
 (
+  trap '' TERM
   while kill -0 "$session"; do
     kill -0 "$workbench" || kill "$session"
+    read -r programs <"/proc/$session/task/$session/children" || programs=$(pgrep -P "$session")
     sleep 2
   done
+  kill $programs
+  rm -rf "$TMPDIR"
 ) </dev/null >/dev/null 2>&1 &
 
 # The requests get a descriptor of their own, so that no program that the user's code starts reads them.
-exec R --no-echo --no-restore --no-save --no-init-file --file=main.R 3<&0 </dev/null
+exec R --no-echo --no-restore --no-save --no-init-file --no-readline --file=main.R 3<&0 </dev/null

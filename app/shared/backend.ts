@@ -98,6 +98,8 @@ export interface OutputItem {
   type: string;
   message: unknown;
   caption?: string;
+  /** The text begins with the unfinished last line of the text before it, and takes its place. */
+  continues?: boolean;
   /** Why a file could not be opened. */
   error?: string;
 }

@@ -14,8 +14,6 @@ divert_output <- function() {
   output
 }
 
-longest_text <- 300000
-
 has_printed <- function() {
   flush(stdout())
   # The user's code may have emptied the temporary folder.
@@ -25,22 +23,30 @@ has_printed <- function() {
   file.size(capture$file) > capture$taken
 }
 
-# The text printed since the last call.
+# The text printed since the last call. Of one that is longer than what is ever shown, only beginning and end.
 take_printed <- function() {
   if (!has_printed()) return("")
-  new <- file.size(capture$file) - capture$taken
+  start <- capture$taken
+  end <- capture$taken <- file.size(capture$file)
   printed <- file(capture$file, "rb")
   on.exit(close(printed))
-  seek(printed, capture$taken)
-  text <- as_seen(readBin(printed, "raw", min(new, longest_text)))
-  capture$taken <- capture$taken + new
-  if (new <= longest_text) return(text)
-  paste0(sub("\n[^\n]*$", "\n", text), "... (the rest is left out; the text has ", count(new), " characters)\n")
+  text <- read_text(printed, start, min(end, start + longest_text + last_words))
+  if (end - start > longest_text + last_words) text <- paste0(text, "\n", read_text(printed, end - last_words, end))
+  # Of a loop that prints without end, the file would fill the disk.
+  if (end > 5e7) {
+    unlink(capture$file)
+    divert_output()
+  }
+  text
 }
 
-# Text as a terminal would leave it: a progress bar shows its last state only.
-as_seen <- function(bytes) {
+read_text <- function(printed, from, to) {
+  seek(printed, from)
+  bytes <- readBin(printed, "raw", to - from)
   text <- iconv(rawToChar(bytes[bytes != 0]), "UTF-8", "UTF-8", sub = "byte")
-  text <- gsub("\r+\n", "\n", text)
-  gsub("[^\n]*\r(?=[^\n])", "", text, perl = TRUE)
+  overwrite_lines(gsub("\r+\n", "\n", text))
 }
+
+# Text as a terminal would leave it: a progress bar shows its last state only. The "\r" in front of that stays, as the
+# line may have begun in an earlier text.
+overwrite_lines <- function(text) gsub("(?m)^[^\n]*\r(?=[^\n])", "\r", text, perl = TRUE)

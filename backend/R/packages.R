@@ -1,4 +1,4 @@
-# Code whose packages are not all installed does not begin: it would stop halfway, with an error about a function.
+# What a dialog runs does not begin when a package is missing: it would stop halfway, with an error about a function.
 
 packages_to_install <- function(expressions) {
   # Code that installs packages may well name them before they are there.

@@ -55,28 +55,39 @@ read_pages <- function() {
     changed <- which(!(source == device$source[seq_along(source)]) %in% TRUE)
     device$source <- source
     # A page that ends gets an empty group, which changes nothing in the picture.
-    pages <- gsub("<g[^>]*>\\s*</g>\\s*", "", source[changed])
+    pages <- gsub("<g[^>]*>\\s*</g>\\s*", "", vapply(source[changed], readable, ""))
     device$pages[changed] <- ifelse(grepl("<g", pages, fixed = TRUE), pages, "")
   }
   unlist(lapply(pictures$devices, `[[`, "pages"))
 }
 
-# Saves the pages that had changed when they were last read; gives the paths of their files.
-take_pictures <- function() {
-  paths <- character()
-  for (device in pictures$devices) {
+# The pages that had changed when they were last read, each only once.
+take_pages <- function() {
+  unlist(lapply(pictures$devices, function(device) {
     pages <- device$pages
     known <- (pages == device$shown[seq_along(pages)]) %in% TRUE
-    paths <- c(paths, vapply(pages[nzchar(pages) & !known], save_picture, "", USE.NAMES = FALSE))
-    device$shown <- device$pages
-  }
-  paths
+    device$shown <- pages
+    pages[nzchar(pages) & !known]
+  }))
 }
 
 save_picture <- function(page) {
   path <- tempfile("plot-", plots_folder(), ".svg")
+  saved <- FALSE
+  on.exit(if (!saved) unlink(path))
   writeLines(uncover(page), path, useBytes = TRUE)
+  saved <- TRUE
   path
+}
+
+# Texts from spreadsheets and old files hold characters and bytes that would make the whole picture unreadable.
+readable <- function(page) {
+  if (!validEnc(page)) {
+    lines <- strsplit(page, "\n", fixed = TRUE, useBytes = TRUE)[[1]]
+    Encoding(lines) <- "UTF-8"
+    page <- paste(as_utf8(lines), collapse = "\n")
+  }
+  gsub("[\\x01-\\x08\\x0b\\x0c\\x0e-\\x1f]", " ", page, perl = TRUE)
 }
 
 # Leaves out points that lie under equal ones. Where many rows share few values, the picture is drawn far sooner.
@@ -89,7 +100,7 @@ uncover <- function(page) {
 
 # It outlives the session, as the results that show the pictures do.
 plots_folder <- function() {
-  folder <- Sys.getenv("KIVORA_PLOTS", file.path(dirname(tempdir()), "kivora-plots"))
+  folder <- Sys.getenv("KIVORA_PLOTS", file.path(dirname(dirname(tempdir())), "kivora-plots"))
   dir.create(folder, showWarnings = FALSE, recursive = TRUE)
   folder
 }

@@ -7,7 +7,9 @@ run_python <- function(text, request, output) {
   if (!start_python()) {
     return(output$say("error", "Python is not installed, or not on the PATH. Install Python 3 to run Python cells."))
   }
-  cell <- list(text = text, size = pictures$size, folder = plots_folder())
+  cell <- list(
+    text = text, size = pictures$size, folder = plots_folder(), longest = longest_text, last = last_words
+  )
   write_all(python$process$get_input_connection(), jsonlite::toJSON(cell, auto_unbox = TRUE))
   repeat {
     line <- read_line(python$process)

@@ -1,8 +1,22 @@
 # Functions of base R that behave differently in this session.
 
+end_session <- base::quit
+
 replace_functions <- function() {
   # Without a prompt, browser() would leave the whole session in its step-by-step mode.
   replace_function("browser", function(...) message("browser() is passed over: code cannot be halted here."))
+  # Scripts made for Rscript often end so. Here the unsaved datasets would be gone.
+  for (name in c("quit", "q")) replace_function(name, function(...) {
+    message("The script ends here. R goes on, with all its datasets.")
+    tryInvokeRestart("end_script")
+  })
+  replace_function("readline", function(prompt = "") {
+    message(prompt, "\nreadline() gets no answer here: write the answer into the code.")
+    ""
+  })
+  replace_function("file.choose", function(...) {
+    stop("file.choose() can't ask here. Write the file's path in its place, or open the file with File > Open.")
+  })
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }

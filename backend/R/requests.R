@@ -19,14 +19,15 @@ run_request <- function(request, run) {
   session$finish_run <- function() {
     session$finish_run <- session$hear <- NULL
     listen(tell_window)
+    # Whatever fails in between, the window hears that the run is over.
+    on.exit(send(list(type = "processing_done", cmd = request$cmd, output_id = request$output_id)))
     output$finish()
-    send(list(type = "processing_done", cmd = request$cmd, output_id = request$output_id))
   }
 
   # The window's editors double the backslashes.
   text <- if (from_editor) gsub("\\\\", "\\", request$cmd, fixed = TRUE) else request$cmd
   if (tolower(request$eval %||% TRUE) %in% c("false", "f")) output$begin(text)
-  else run(gsub("\r\n?", "\n", text), request, output)
+  else withRestarts(run(gsub("\r\n?", "\n", text), request, output), end_script = function() NULL)
   session$finish_run()
 }
 
@@ -37,7 +38,8 @@ run_text <- function(text, request, output) {
     error = identity
   )
   if (inherits(code, "error")) return(output$say("error", syntax_problem(code)))
-  missing <- packages_to_install(code$expressions)
+  # Typed code goes past what lacks a package, as past any error.
+  missing <- if (!identical(request$echo, "TRUE")) packages_to_install(code$expressions)
   if (length(missing)) output$say("error", lacking_packages(missing)) else run_by_group(code, request, output)
 }
 
@@ -57,10 +59,10 @@ is_item <- function(message) {
 # Items go to the request's result group. Without one, the user sees an error in a box and a message in a notice;
 # the rest stays silent.
 item_sender <- function(request) {
-  function(type, message, caption = NULL) {
+  function(type, message, ...) {
     if (!is.null(request$parent_id)) {
       item <- list(type = type, message = message, parent_id = request$parent_id, output_id = request$output_id)
-      send(c(item, if (!is.null(caption)) list(caption = caption)))
+      send(c(item, Filter(Negate(is.null), list(...))))
     } else if (type == "error") {
       send(list(type = "error_dialog", message = "R reports an error", error = sub("^Error: ", "", message)))
     } else if (type == "message") {

@@ -3,28 +3,39 @@
 run_expressions <- function(code, output) {
   failed <- character()
   leaving_out <- FALSE
+  # Tells so once for all the code that stands together.
+  leave_out <- function(name) {
+    text <- paste0("The code that needs `", name, "` is left out, because that could not be made.")
+    if (!leaving_out) output$say("message", text)
+    leaving_out <<- TRUE
+    FALSE
+  }
+  run <- function(expression) {
+    missing <- packages_to_install(list(expression))
+    if (length(missing)) return(output$say("error", lacking_packages(missing)))
+    # Another object of that name would be taken in its place.
+    found <- Filter(exists, intersect(names_read(expression), failed))
+    if (length(found)) return(leave_out(found[1]))
+    outcome <- run_expression(expression, output, failed)
+    if (is.character(outcome)) return(leave_out(outcome))
+    leaving_out <<- FALSE
+    outcome
+  }
+
   for (i in seq_along(code$expressions)) {
     expression <- code$expressions[[i]]
     if (length(pictures$devices) && !may_draw(expression)) output$show_pictures()
     output$begin(code$texts[i])
-
-    needed <- if (length(failed)) intersect(names_read(expression), failed)
-    if (length(needed) && !leaving_out) {
-      reason <- "` is left out, because that could not be made."
-      output$say("message", paste0("The code that needs `", needed[1], reason))
-    }
-    leaving_out <- length(needed) > 0
     # What could not be made is not there to be removed either.
     if (length(failed) && is_call_of(expression, "rm")) expression <- call("suppressWarnings", expression)
-    worked <- !leaving_out && run_expression(expression, output)
-    if (!worked) failed <- union(failed, setdiff(names_made(expression), open_datasets()))
-    else if (length(failed)) failed <- setdiff(failed, names_made(expression))
+    if (isTRUE(run(expression))) failed <- setdiff(failed, names_made(expression))
+    else failed <- union(failed, setdiff(names_made(expression), open_datasets()))
     output$end()
   }
 }
 
-# Gives whether the expression ran without an error.
-run_expression <- function(expression, output) {
+# Gives whether the expression ran without an error, or which of the objects that could not be made it lacked.
+run_expression <- function(expression, output, failed) {
   warnings <- warning_counter(output)
   fail <- function(text) {
     warnings$close()
@@ -43,7 +54,10 @@ run_expression <- function(expression, output) {
         message = function(message) show_message(message, output),
         warning = function(warning) show_warning(warning, warnings)
       ),
-      error = function(error) fail(condition_text("Error", error)),
+      error = function(error) {
+        lacking <- failed[sprintf("object '%s' not found", failed) == conditionMessage(error)]
+        if (length(lacking)) lacking else fail(condition_text("Error", error))
+      },
       interrupt = function(interrupt) fail("Interrupted.\n")
     ),
     # Without a prompt to go back to, R would end the session.
@@ -52,7 +66,12 @@ run_expression <- function(expression, output) {
 }
 
 print_value <- function(value) {
-  if (isS4(value)) methods::show(value) else print(value)
+  if (inherits(value, "htmlwidget")) {
+    return(message("The results show no interactive pictures. Write it to a file: htmlwidgets::saveWidget()."))
+  }
+  # data.table leaves out what `:=` gives where it finds that nobody but R asks for it, which it tells by this name.
+  source <- function(value) print(value)
+  if (isS4(value)) methods::show(value) else source(value)
 }
 
 show_message <- function(message, output) {
@@ -65,8 +84,11 @@ show_message <- function(message, output) {
 
 # The messages of tidyverse packages come without their line end.
 message_text <- function(message) {
-  paste0(conditionMessage(message), if (inherits(message, "rlang_message")) "\n")
+  paste0(words_of(message), if (inherits(message, "rlang_message")) "\n")
 }
+
+# Data of old files bring bytes along that no text function takes.
+words_of <- function(condition) as_utf8(conditionMessage(condition))
 
 show_warning <- function(warning, warnings) {
   # R itself turns the warning into an error when this option says so.
@@ -83,7 +105,7 @@ warning_counter <- function(output) {
   more <- 0
   list(
     add = function(warning) {
-      text <- conditionMessage(warning)
+      text <- words_of(warning)
       if (text == latest) return()
       latest <<- text
       kind <- gsub("[0-9]+", "", text)
@@ -105,21 +127,21 @@ warning_counter <- function(output) {
 # That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
 # tells R the time zone.
 is_for_authors <- function(warning) {
-  message <- conditionMessage(warning)
+  message <- words_of(warning)
   grepl("'timedatectl'", message, fixed = TRUE) ||
     inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
 }
 
 # As R writes it, without the calls of this program, and with what it means where people may not know.
 condition_text <- function(kind, condition) {
-  message <- conditionMessage(condition)
+  message <- words_of(condition)
   call <- conditionCall(condition)
   paste0(reported_text(kind, message, call), explain(message))
 }
 
 reported_text <- function(kind, message, call) {
   if (is.null(call) || is_call_of(call, c("eval", "withVisible"))) return(paste0(kind, ": ", message, "\n"))
-  call <- deparse(call, nlines = 1)[1]
+  call <- as_utf8(deparse(call, nlines = 1)[1])
   gap <- if (nchar(call) + nchar(sub("\n.*", "", message)) > 60) "\n  " else " "
   paste0(kind, " in ", call, " :", gap, message, "\n")
 }

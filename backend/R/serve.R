@@ -5,17 +5,19 @@ serve <- function() {
   start_session()
   send(list(type = "init_done"))
   while (!is.null(line <- next_request()) && trimws(line) != "quit") answer(line)
-  quit("no")
+  end_session("no")
 }
 
+# An error on the way, even one that comes while another is reported, ends nothing but its request.
 answer <- function(line) {
   word <- sub("\\s.*", "", line)
-  tryCatch(answer_request(word, read_record(substr(line, nchar(word) + 2, nchar(line)))), error = function(error) {
+  attempt <- function(code) tryCatch(code, error = function(error) {
     send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
-    if (!is.null(session$finish_run)) session$finish_run()
   })
+  attempt(answer_request(word, read_record(substr(line, nchar(word) + 2, nchar(line)))))
+  if (!is.null(session$finish_run)) attempt(session$finish_run())
   # What is left belongs to no result.
-  take_printed()
+  attempt(take_printed())
 }
 
 read_record <- function(json) if (nzchar(json)) jsonlite::fromJSON(json, simplifyVector = FALSE)

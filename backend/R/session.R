@@ -14,8 +14,6 @@ start_session <- function() {
   set_options()
   replace_functions()
   attachNamespace("Kivora")
-  # However the session ends, what it had to say reaches the user.
-  reg.finalizer(session, say_farewell, onexit = TRUE)
 }
 
 # Attaches what generated code counts on. The order decides whose verbs win: dplyr's do. This takes longer than the
@@ -69,10 +67,4 @@ open_datasets <- function() intersect(session$datasets, ls(globalenv(), all.name
 
 hear_running_code <- function() {
   if (!is.null(session$hear)) session$hear()
-}
-
-say_farewell <- function(session) {
-  if (is.null(session$finish_run)) return()
-  tell(type = "message", message = "This code ended the R session. A new one starts, without the objects of this one.")
-  session$finish_run()
 }

@@ -45,11 +45,19 @@ function turnWhite(group: HTMLElement | null) {
   group?.setAttribute('data-theme', 'default-theme');
 }
 
+/** Writes over the last line of the text in front, as a terminal does. */
+function continueText(before: Element, { message }: OutputItem) {
+  const text = before.textContent;
+  before.textContent = text.slice(0, text.lastIndexOf('\n') + 1) + message;
+}
+
 /** Draws what the backend sent into its output area, unless that is gone. */
 export function processROutput(item: OutputItem) {
   const results = item.output_id && document.getElementById(item.output_id);
   if (!results) return;
   const spinner = results.querySelector(':scope > .busy-spinner');
+  const before = spinner?.previousElementSibling;
+  if (item.continues && before?.matches('.text')) return continueText(before, item);
   if (item.caption) results.insertBefore(element('h3', {}, item.caption), spinner);
   const drawn = draw(item);
   results.insertBefore(drawn, spinner);
