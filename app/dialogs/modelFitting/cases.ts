@@ -138,6 +138,34 @@ export const cases: Cases = {
     },
     {
       data: 'sleepstudy <- lme4::sleepstudy',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'Days',
+        NestingVar: 'Subject',
+        Cov: 'Slopes only',
+        randomvars: ['Days'],
+      },
+      shows: '127.1386 1',
+    },
+    // A group that some rows lack, called like a column of the means, and a term that is no variable.
+    {
+      data: 'sleepstudy <- transform(lme4::sleepstudy, df = rep(c("a", "b", NA), c(90, 88, 2)))',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'Days * df + log(Days + 1) * df',
+        NestingVar: 'Subject',
+        ls: true,
+        CHB6: true,
+        GRP3: 'RAD2',
+        CHQ2: true,
+        suffix: 'fit',
+      },
+      shows: ['Least Square Means of df', 'Simple slope analysis'],
+      pictures: 3,
+      holds: 'identical(which(is.na(sleepstudy$Reaction_fit)), 179:180)',
+    },
+    {
+      data: 'sleepstudy <- lme4::sleepstudy',
       values: { tvarbox1: 'Reaction', tvarbox2: 'Days', NestingVar: 'Subject', Rsquared: true },
       shows: 'Decomposition',
     },

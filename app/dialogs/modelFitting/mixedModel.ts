@@ -7,7 +7,7 @@ import {
   measuresOf,
 } from '../base/formulaTerms';
 import { showTable, steps } from '../base/results';
-import { comparisons, simpleEffects } from './mixedModelEffects';
+import { comparisons, leastSquareMeans, simpleEffects } from './mixedModelEffects';
 import { interactionPlots, observedAndFixed, predictedSpaghetti, spaghetti } from './mixedModelPlots';
 import { showEquations } from './regression';
 
@@ -72,11 +72,19 @@ export interface MixedModel {
   /** The pairs of variables that interact. */
   interactions: [string, string][];
   isFactor(variable: string): boolean;
+  /** Terms may also be calls, such as `log(age)`. */
+  isVariable(name: string): boolean;
 }
 
 export function writeMixedModel(values: MixedValues, { dataset, columns }: Context): string {
   const { modelname: model, tvarbox1: dependent, tvarbox2: fixed, NestingVar: unit, randomvars } = values;
-  const measures = measuresOf(columns);
+  // A model takes texts and logical values for groups, too.
+  const measures = new Map(
+    [...measuresOf(columns)].map(([name, measure]) => [
+      name,
+      ['string', 'logical'].includes(measure) ? 'nominal' : measure,
+    ]),
+  );
   const { fixedEffects: factors, covariates } = getFixedEffectsandCovariates(fixed, measures);
   const its: MixedModel = {
     model,
@@ -87,12 +95,17 @@ export function writeMixedModel(values: MixedValues, { dataset, columns }: Conte
     covariates,
     interactions: listOfAll2WayInteractions(fixed).map((term) => term.split(':') as [string, string]),
     isFactor: (variable) => isFactor(variable, measures),
+    isVariable: (name) => measures.has(name),
   };
   const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, fixed)}`;
 
   return steps({
     'Fit the model': [
-      `${model} <- ${rCall('lmerTest::lmer', formula, { data: dataset, REML: values.estimator === 'REML' })}`,
+      `${model} <- ${rCall('lmerTest::lmer', formula, {
+        data: dataset,
+        REML: values.estimator === 'REML',
+        'na.action': 'na.exclude',
+      })}`,
     ],
     'Write it as an equation': [showEquations(model)],
     'Is the effect of each term more than chance?': [
@@ -109,7 +122,7 @@ export function writeMixedModel(values: MixedValues, { dataset, columns }: Conte
     ],
     'Its coefficients, and what varies between the units': [
       `invisible(Kivoprint.summary.merMod(summary(${model})))`,
-      showTable(`lmerTest::ranova(${model})`, 'Likelihood ratio test of random effects'),
+      showTable(randomEffectsTest(its, values), 'Likelihood ratio test of random effects'),
     ],
     'How much of the variance does it explain?': values.Rsquared
       ? rSquared(its, [...factors, ...randomvars.filter(its.isFactor)])
@@ -118,17 +131,12 @@ export function writeMixedModel(values: MixedValues, { dataset, columns }: Conte
     'What share of the variance lies between the units?': values.ICC
       ? [
           r`
-            with(performance::icc(${model}), cbind(Values = c(adjusted = ICC_adjusted, conditional = ICC_unadjusted))) %>%
+            # Without a tolerance, there is a result even if nothing varies between the units
+            with(performance::icc(${model}, tolerance = 0), cbind(Values = c(adjusted = ICC_adjusted, conditional = ICC_unadjusted))) %>%
               KivoFormat(singleTableOutputHeader = "Intraclass Correlation Coefficient")`,
         ]
       : [],
-    'The means of the groups, as the model has them': values.ls
-      ? [
-          factors.length
-            ? showTable(`as.data.frame(lmerTest::ls_means(${model}))`, 'Least Square Means')
-            : 'KivoFormat("Least square means cannot be computed as there are no categorical fixed effects")',
-        ]
-      : [],
+    'The means of the groups, as the model has them': values.ls ? leastSquareMeans(its) : [],
     'Which levels differ?': comparisons(its, values),
     'Does one variable matter at each level of the other?': values.CHB6 ? simpleEffects(its) : [],
     'A line for each nesting unit': [
@@ -157,6 +165,17 @@ export function writeMixedModel(values: MixedValues, { dataset, columns }: Conte
     'What the model expects, with the observed values': values.fixedandobserved ? observedAndFixed(its) : [],
     '': [notesForScoring({ model, dataset, dependent })],
   });
+}
+
+/** Compares the model with those that lack a random effect. */
+function randomEffectsTest({ model, dataset, factors, covariates }: MixedModel, values: MixedValues) {
+  // They have to be fitted to the same rows, also without a variable that has gaps.
+  const gone = values.randomvars.filter((variable) => ![...factors, ...covariates].includes(variable));
+  const tested = gone.length
+    ? `update(${model}, data = ${rCall('tidyr::drop_na', dataset, ...gone)})`
+    : model;
+  // Slopes alone would give way to intercepts.
+  return rCall('lmerTest::ranova', tested, { 'reduce.terms': values.Cov === 'Slopes only' ? false : '' });
 }
 
 const rSquared = ({ model }: MixedModel, factors: string[]) =>

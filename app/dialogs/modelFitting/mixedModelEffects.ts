@@ -5,6 +5,19 @@ import type { MixedModel, MixedValues } from './mixedModel';
 
 const adjustments: Record<string, string> = { RAD7: 'tukey', RAD13: 'bonferroni', RAD14: 'fdr' };
 
+/** The means of each factor, and of each pair that interacts. */
+export function leastSquareMeans({ model, factors, interactions, isFactor }: MixedModel): string[] {
+  if (!factors.length)
+    return ['KivoFormat("Least square means cannot be computed as there are no categorical fixed effects")'];
+  const pairs = interactions.filter((pair) => pair.every(isFactor)).map((pair) => pair.join(' * '));
+  return [...factors, ...pairs].map((groups) =>
+    showTable(
+      `emmeans::emmeans(${model}, ~ ${groups}, lmer.df = "satterthwaite")`,
+      `Least Square Means of ${groups}`,
+    ),
+  );
+}
+
 /** Compares the levels of each factor in pairs. */
 export function comparisons(
   { model, dependent, factors }: MixedModel,
@@ -24,11 +37,15 @@ export function comparisons(
   );
 }
 
+export const notOfVariables = (what: string, one: string, other: string) =>
+  `KivoFormat(${rString(`There are no ${what} for ${one}:${other}, as they need the variables themselves.`)})`;
+
 /** Looks at each variable of an interaction apart for the levels of the other. */
-export function simpleEffects({ model, dataset, interactions, isFactor }: MixedModel): string[] {
+export function simpleEffects({ model, dataset, interactions, isFactor, isVariable }: MixedModel): string[] {
   if (!interactions.length)
     return ['KivoFormat("Simple effects cannot be computed when there are no interactions specified")'];
   return interactions.flatMap(([one, other]) => {
+    if (!isVariable(one) || !isVariable(other)) return [notOfVariables('simple effects', one, other)];
     if (isFactor(one) && isFactor(other)) return [differences(one, other), differences(other, one)];
     if (isFactor(one) === isFactor(other)) return [];
     const [variable, factor] = isFactor(one) ? [other, one] : [one, other];

@@ -1,22 +1,37 @@
 /** R text that draws a mixed model. */
 import { r, rString, when } from '../base';
 import type { MixedModel, MixedValues } from './mixedModel';
+import { notOfVariables } from './mixedModelEffects';
+
+/** R text for a table of the means that the model expects for these variables. */
+function expected(model: string, variables: string[], options: string, ...limits: string[]) {
+  // It has the degrees of freedom and the standard errors, too, and ggplot() takes no two columns of one name.
+  const clash = variables.some((name) => ['df', 'SE'].includes(name));
+  return [
+    `emmeans::emmeans(${model}, ~ ${variables.join(' * ')}${options})`,
+    'as.data.frame()',
+    ...(clash ? [`subset(select = c(${[...variables, 'emmean', ...limits].join(', ')}))`] : []),
+  ].join(' %>%\n  ');
+}
 
 /** What the model expects for each combination of two variables, once along each of them. */
 export function interactionPlots(
-  { model, dependent, interactions, isFactor }: MixedModel,
+  { model, dependent, interactions, isFactor, isVariable }: MixedModel,
   kind: MixedValues['GRP3'],
 ): string[] {
   if (kind === 'RAD1') return [];
   if (!interactions.length)
     return ['KivoFormat("Interaction plots cannot be generated as there are no interactions specified")'];
-  return interactions.flatMap(([one, other]) => [plot(one, other), plot(other, one)]);
+  return interactions.flatMap(([one, other]) =>
+    isVariable(one) && isVariable(other)
+      ? [plot(one, other), plot(other, one)]
+      : [notOfVariables('interaction plots', one, other)],
+  );
 
   function plot(axis: string, apart: string) {
     const bars = kind === 'RAD3' || (kind === 'RAD2' && isFactor(axis));
     return r`
-      emmeans::emmeans(${model}, ~ ${axis} * ${apart}, cov.reduce = range) %>%
-        as.data.frame() %>%
+      ${expected(model, [axis, apart], ', cov.reduce = range')} %>%
         ggplot(aes(x = ${bars && !isFactor(axis) ? `factor(${axis})` : axis}, y = emmean, ${bars ? 'fill' : 'color'} = factor(${apart}), group = ${apart})) +
         ${bars ? 'geom_col(position = "dodge")' : 'geom_line()'} +
         labs(
@@ -51,7 +66,7 @@ export function predictedSpaghetti(its: MixedModel, suffix: string): string[] {
   const plots = spaghetti(its, 'Estimated', predicted);
   if (!its.covariates.length) return plots;
   return [
-    `${its.dataset}$${predicted} <- predict(${its.model}, ${its.dataset}, allow.new.levels = TRUE)`,
+    `${its.dataset}$${predicted} <- predict(${its.model})`,
     ...plots,
     `KivoLoadRefresh(${rString(its.dataset)})`,
   ];
@@ -62,8 +77,7 @@ export const observedAndFixed = ({ model, dataset, dependent, covariates, factor
   [...covariates, ...factors].map((variable) => {
     const isNumber = covariates.includes(variable);
     return r`
-      emmeans::emmeans(${model}, ~ ${variable}${when(isNumber, ', cov.reduce = range')}) %>%
-        as.data.frame() %>%
+      ${expected(model, [variable], when(isNumber, ', cov.reduce = range'), 'lower.CL', 'upper.CL')} %>%
         ggplot(aes(x = ${variable}, y = emmean)) +
         geom_point(data = ${dataset}, aes(y = ${dependent}), color = "grey") +
         ${isNumber ? 'geom_line()' : 'geom_pointrange(aes(ymin = lower.CL, ymax = upper.CL))'} +

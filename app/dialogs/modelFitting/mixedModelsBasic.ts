@@ -21,8 +21,6 @@ export const mixedModelsBasic = defineDialog({
   title: 'Mixed Models',
   name: 'Mixed Models',
   icon: 'ti-hierarchy-2',
-  // It may add a variable to the dataset.
-  splitProcessing: false,
 
   left: { content_var: srcVariableList({ action: 'copy' }) },
   right: {
