@@ -81,14 +81,21 @@ plain_column.integer64 <- function(x) {
   if (isTRUE(largest >= bit64::as.integer64(2^53))) as.character(x) else as.double(x)
 }
 
+# What a column of a statistics package tells besides its values and codes.
+column_traits <- c("label", "format.spss", "format.stata", "format.sas", "display_width", "measure")
+
 # Codes become a factor when each of them has its own label; else the numbers count.
 plain_column.haven_labelled <- function(x) {
-  codes <- attr(x, "labels")
+  codes <- attr(x, "labels", exact = TRUE)
+  # These name reasons for missing values.
+  codes <- codes[!is.na(codes)]
   values <- haven::zap_labels(x)
   present <- unique(values[!is.na(values)])
-  if (setequal(names(codes), c("FALSE", "TRUE"))) return(as.logical(names(codes)[match(values, codes)]))
-  if (!length(codes) || anyDuplicated(names(codes)) || !all(present %in% codes)) return(values)
-  structure(match(values, codes), levels = names(codes), class = "factor", label = attr(x, "label"))
+  if (setequal(names(codes), c("FALSE", "TRUE"))) plain <- as.logical(names(codes)[match(values, codes)])
+  else if (!length(codes) || anyDuplicated(names(codes)) || !all(present %in% codes)) return(values)
+  else plain <- structure(match(values, codes), levels = names(codes), class = "factor")
+  for (trait in column_traits) attr(plain, trait) <- attr(x, trait, exact = TRUE)
+  plain
 }
 
 # The labelled codes of a statistics package's columns, by column.

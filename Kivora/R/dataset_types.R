@@ -1,40 +1,50 @@
 # What the texts of a file, or of a person, stand for.
 
-# Gives the columns of a file without types the classes that they stand for. Texts that repeat, as
-# the names of groups do, become factors.
-KivoFindTypes <- function(data) {
+all_kinds <- c("numeric", "logical", "Date", "POSIXct", "factor")
+
+# Gives the texts of a file the classes that they stand for: those of `kinds`, which the file itself can't tell.
+# Texts that repeat, as the names of groups do, become factors.
+KivoFindTypes <- function(data, kinds = all_kinds) {
   for (position in seq_along(data)) {
     column <- data[[position]]
-    if (is.character(column)) data[[position]] <- find_type(column)
-    else if (inherits(column, "POSIXct") && is_midnight(column)) data[[position]] <- as.Date(column)
+    if (is.character(column)) data[[position]] <- find_type(column, kinds)
+    else if ("Date" %in% kinds && inherits(column, "POSIXct") && is_midnight(column)) data[[position]] <- as.Date(column)
   }
   data
 }
 
-find_type <- function(texts) {
+find_type <- function(texts, kinds) {
   values <- unique(texts)
-  typed <- guess_type(values)
-  if (is.character(typed)) {
-    given <- values[!is.na(values) & values != ""]
-    most <- settings$most_factor_levels
-    if (length(values) == length(texts) || most >= 0 && length(given) > most) return(texts)
-    typed <- factor(values, sort(given))
+  meant <- values
+  # In a column without any missing value, the empty texts are those.
+  if (!anyNA(values)) meant[values == ""] <- NA
+  typed <- guess_type(meant, kinds)
+  if (is.character(typed) && "factor" %in% kinds && length(values) < length(texts)) {
+    groups <- sort(typed)
+    if (settings$most_factor_levels < 0 || length(groups) <= settings$most_factor_levels) {
+      typed <- factor(typed, groups)
+    }
   }
-  typed[match(texts, values)]
+  if (identical(typed, values)) texts else typed[match(texts, values)]
 }
 
-guess_type <- function(texts) {
+guess_type <- function(texts, kinds = all_kinds) {
   given <- texts[!is.na(texts)]
-  fits <- function(pattern) {
+  if (!any(grepl("\\S", given))) return(if ("numeric" %in% kinds) rep(NA, length(texts)) else texts)
+  fits <- function(kind, pattern) {
     matches <- function(texts) all(grepl(paste0("^\\s*(", pattern, "|NA)?\\s*$"), texts, perl = TRUE))
-    matches(utils::head(given, 20)) && matches(given)
+    kind %in% kinds && matches(utils::head(given, 20)) && matches(given)
   }
-  if (fits("")) return(rep(NA, length(texts)))
-  if (fits("TRUE|FALSE|true|false")) return(as.logical(trimws(texts)))
-  # Leading zeros, and more digits than a number can hold, are the marks of an identifier.
-  if (fits("[-+]?(0|[1-9]\\d{0,14})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf")) return(as.numeric(texts))
+  if (fits("logical", "TRUE|FALSE|true|false")) return(as.logical(trimws(texts)))
+  # Leading zeros, a plus before a telephone number, and more digits than a number can hold mark an identifier.
+  number <- "(?!\\+\\d{7})[-+]?(0|[1-9]\\d{0,15})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf"
+  if (fits("numeric", number)) {
+    numbers <- as.numeric(texts)
+    if (!any(abs(numbers) >= 2^53 & grepl("\\d{16}", texts), na.rm = TRUE)) return(numbers)
+  }
   day <- "\\d{4}-\\d\\d-\\d\\d"
-  moments <- if (fits(day)) read_dates(texts) else if (fits(paste0(day, "[ T]\\d\\d:\\d\\d.*"))) read_times(texts)
+  moments <- if (fits("Date", day)) read_dates(texts)
+  else if (fits("POSIXct", paste0(day, "[ T]\\d\\d:\\d\\d.*"))) read_times(texts)
   # A text such as 2024-02-30 only looks like a date.
   if (is.null(moments) || any(is.na(moments) & grepl("\\d", texts))) texts else moments
 }
@@ -63,10 +73,11 @@ is_midnight <- function(times) {
 
 # Times as texts that read_times() takes back to the same moment.
 time_texts <- function(times) {
+  seconds <- as.numeric(times)
+  digits <- Find(function(digits) all(abs(seconds - round(seconds, digits)) < 1e-6, na.rm = TRUE), c(0, 3, 6)) %||% 6
   # format() cuts fractions off, so half a step is added.
-  fine <- any(as.numeric(times) %% 1 > 1e-6, na.rm = TRUE)
-  if (fine) times <- times + 0.0005
-  clock <- if (fine) "%H:%M:%OS3" else "%H:%M:%S"
+  if (digits) times <- times + 10^-digits / 2
+  clock <- if (digits) paste0("%H:%M:%OS", digits) else "%H:%M:%S"
   universal <- isTRUE(attr(times, "tzone")[1] %in% c("UTC", "GMT"))
   format(times, if (universal) paste("%Y-%m-%d", clock) else paste0("%Y-%m-%dT", clock, "Z"), tz = "UTC")
 }

@@ -4,42 +4,78 @@ read_delimited <- function(file, request) {
   if (!is.null(request$csv_sep) && identical(request$csv_sep, request$delim)) {
     stop("The field separator and the decimal character must differ.")
   }
-  mark <- readBin(file, "raw", 3)
-  encoding <- if (is_utf16(mark)) "UTF-16" else request$encoding
-  data <- read_whole(file, request, encoding)
+  style <- text_style(file)
+  request$csv_sep <- style$announced %||% request$csv_sep
+  request$skip <- if (!is.null(style$announced)) 1
+  request$encoding <- style$encoding %||% request$encoding
+  # In a file of one column, a blank line is a missing value.
+  request$blank.lines.skip <- if (has_any(style$first, request$csv_sep %||% separators)) TRUE
+  data <- read_whole(file, request)
   texts <- texts_in(data)
-  if (is.null(encoding) && !all(validUTF8(texts))) {
-    encoding <- "windows-1252"
-    data <- read_whole(file, request, encoding)
+  if (is.null(request$encoding) && !all(validUTF8(texts))) {
+    request$encoding <- "windows-1252"
+    data <- read_whole(file, request)
   }
-  first <- if (identical(request$csvHeader, "TRUE") && !is_utf16(mark)) first_line(file, encoding)
-  if (!is.null(first) && !has_headers(first, data)) {
+  first <- if (validUTF8(style$first)) style$first else iconv(style$first, request$encoding, "UTF-8", sub = "")
+  if (!has_headers(first, data)) {
     # A line with more fields than the others is a row of headers all the same; one with fewer is a title.
-    longer <- length(strsplit(first, request$csv_sep %||% ",", fixed = TRUE)[[1]]) > ncol(data)
-    if (longer) data <- call_fread(file, request, encoding, fill = TRUE)
+    longer <- count_fields(first, request$csv_sep %||% ",") > ncol(data)
+    if (longer) data <- call_fread(file, utils::modifyList(request, list(fill = TRUE)))
     else message("The lines above the headers were left out.")
     reading$one_way <- !longer
   }
-  reading$kept <- list(encoding = encoding, bom = identical(mark, as.raw(c(0xef, 0xbb, 0xbf))))
+  reading$kept <- c(style[c("bom", "eol", "announced")], list(
+    encoding = request$encoding, csv_sep = request$csv_sep %||% find_separator(first, ncol(data))
+  ))
   mend_quotes(data, texts)
 }
 
-is_utf16 <- function(mark) {
-  length(mark) > 1 && (all(mark[1:2] == c(0xff, 0xfe)) || all(mark[1:2] == c(0xfe, 0xff)))
+separators <- c(",", "\t", "|", ";", ":", " ")
+
+has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE, useBytes = TRUE))
+
+count_fields <- function(record, separator) {
+  length(scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE))
+}
+
+# Several blanks in a row separate as one does.
+find_separator <- function(record, columns) {
+  Find(function(separator) count_fields(record, separator) == columns, separators) %||% " "
+}
+
+# What the beginning of the file tells: its first record, and how it is written. Some programs announce the
+# separator in a line of its own, "sep=;".
+text_style <- function(file) {
+  connection <- gzfile(file, "rb")
+  on.exit(close(connection))
+  start <- readBin(connection, "raw", 1e6)
+  starts_with <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
+  utf16 <- starts_with(0xff, 0xfe) || starts_with(0xfe, 0xff)
+  bom <- starts_with(0xef, 0xbb, 0xbf)
+  text <- if (utf16) iconv(list(start), "UTF-16", "UTF-8", sub = "") else rawToChar(start[start != 0])
+  if (bom) text <- substring(text, 2)
+  announced <- regmatches(text, regexec("^sep=(.)\r?\n", text, useBytes = TRUE))[[1]]
+  if (length(announced)) text <- substring(text, nchar(announced[1]) + 1)
+  list(
+    encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) announced[2],
+    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text)
+  )
+}
+
+# A quoted header can have several lines.
+first_record <- function(text) {
+  record <- regexpr("^(?>[^\"\r\n]+|\"[^\"]*\")*+(?=[\r\n]|$)", text, perl = TRUE, useBytes = TRUE)
+  if (record > 0) regmatches(text, record) else sub("[\r\n].*", "", text, useBytes = TRUE)
 }
 
 texts_in <- function(data) {
   c(names(data), unlist(lapply(Filter(is.character, data), unique), use.names = FALSE))
 }
 
-first_line <- function(file, encoding) {
-  iconv(readLines(file, 1, warn = FALSE), encoding %||% "UTF-8", "UTF-8", sub = "")
-}
-
 # fread() passes over a first line that is unlike the others without a word.
-has_headers <- function(line, data) {
+has_headers <- function(record, data) {
   headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
-  all(vapply(headers, grepl, NA, line, fixed = TRUE, useBytes = TRUE))
+  all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
 }
 
 mend_quotes <- function(data, texts = texts_in(data)) {
@@ -50,45 +86,86 @@ mend_quotes <- function(data, texts = texts_in(data)) {
 KivoSingleQuotes <- function(data) {
   single <- function(texts) gsub("\"\"", "\"", texts, fixed = TRUE)
   names(data) <- single(names(data))
-  texts <- vapply(data, is.character, NA)
-  data[texts] <- lapply(data[texts], single)
+  for (i in seq_along(data)) {
+    if (is.character(data[[i]])) data[[i]] <- single(data[[i]])
+    else if (is.factor(data[[i]])) levels(data[[i]]) <- single(levels(data[[i]]))
+  }
   data
 }
 
-# fread() stops at a line that is longer or shorter than the others, and only warns.
-read_whole <- function(file, request, encoding) {
-  read <- function(...) {
-    withCallingHandlers(call_fread(file, request, encoding, ...), warning = function(warning) {
-      if (grepl("^Stopped early|^Discarded single-line footer", conditionMessage(warning))) {
-        stop(structure(class = c("uneven", "error", "condition"), unclass(warning)))
-      }
-    })
+read_whole <- function(file, request) {
+  # fread() stops at a line that is longer or shorter than the others, and only warns.
+  uneven <- FALSE
+  data <- withCallingHandlers(call_fread(file, request), warning = function(warning) {
+    if (grepl("^Stopped early|^Discarded single-line footer", conditionMessage(warning))) {
+      uneven <<- TRUE
+      invokeRestart("muffleWarning")
+    }
+  })
+  if (uneven) {
+    request <- utils::modifyList(request, list(fill = TRUE, blank.lines.skip = TRUE))
+    data <- call_fread(file, request)
   }
-  tryCatch(read(), uneven = function(problem) read(fill = TRUE, blank.lines.skip = TRUE))
+  phones <- find_phones(data, file, request)
+  if (!length(phones)) return(data)
+  call_fread(file, utils::modifyList(request, list(colClasses = list(character = phones))))
 }
 
-call_fread <- function(file, request, encoding, ...) {
+# Telephone numbers can begin with a plus, which a number would lose.
+find_phones <- function(data, file, request) {
+  long <- which(vapply(data, function(column) {
+    inherits(column, "integer64") || is.integer(column) && any(column > 1e6, na.rm = TRUE)
+  }, NA))
+  if (!length(long)) return()
+  code <- reading$code
+  texts <- call_fread(file, utils::modifyList(request, list(select = unname(long), colClasses = "character")))
+  reading$code <- code
+  names(data)[long[vapply(texts, function(column) any(startsWith(column, "+"), na.rm = TRUE), NA)]]
+}
+
+call_fread <- function(file, request) {
+  encoding <- request$encoding
   lines <- if (identical(encoding, "UTF-16")) call("list", call("readBin", file, "raw", file.size(file)))
   else call("readLines", file)
   # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
-  read_by(call_to("data.table::fread", list(
+  read_by(call_to("data.table::fread", c(list(
     file = if (is.null(encoding)) file,
     text = if (!is.null(encoding)) call("iconv", lines, encoding, "UTF-8"),
     sep = request$csv_sep, dec = request$delim,
     header = if (!is.null(request$csvHeader)) request$csvHeader == "TRUE",
-    na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE, ...
-  )))
+    na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE
+  ), request[c("skip", "fill", "blank.lines.skip", "select", "colClasses")])))
 }
 
 write_delimited <- function(data, file, request) {
-  # An unquoted NA would come back as a missing value.
-  quoted <- any(vapply(data, function(column) is.character(column) && "NA" %in% column, NA))
-  data.table::fwrite(
-    data, file,
-    sep = request$csv_sep %||% ",", dec = request$delim %||% ".", col.names = !identical(request$csvHeader, "FALSE"),
-    quote = if (quoted) TRUE else "auto", bom = isTRUE(request$bom), scipen = 15
+  separator <- request$csv_sep %||% ","
+  bom <- isTRUE(request$bom)
+  eol <- request$eol %||% "\n"
+  announced <- !is.null(request$announced)
+  if (announced) writeLines(paste0(if (bom) "\ufeff", "sep=", separator), file, eol, useBytes = TRUE)
+  write_all_digits(
+    data, file, request$delim %||% ".", sep = separator, eol = eol, append = announced, bom = bom && !announced,
+    col.names = !identical(request$csvHeader, "FALSE")
   )
   if (!is.null(request$encoding) && !endsWith(file, ".gz")) recode(file, request$encoding)
+}
+
+# The columns' classes stand above the table.
+write_csvy <- function(data, file, request) {
+  data.table::fwrite(data[0, ], file, yaml = TRUE)
+  write_all_digits(data, file, append = TRUE)
+}
+
+# By itself, fwrite() writes no more than 15 digits, and a text "NA" that comes back as a missing value.
+write_all_digits <- function(data, file, decimal = ".", ...) {
+  long <- which(vapply(data, has_more_digits, NA))
+  data[long] <- lapply(data[long], function(column) sub(".", decimal, as_texts(column), fixed = TRUE))
+  quote <- if (any(vapply(data, has_text, NA, "NA"))) TRUE else "auto"
+  data.table::fwrite(data, file, dec = decimal, quote = quote, scipen = 15, ...)
+}
+
+has_text <- function(column, text) {
+  if (is.factor(column)) text %in% levels(column) else is.character(column) && text %in% column
 }
 
 # Leaves the file in UTF-8 when the encoding lacks one of its characters.

@@ -3,22 +3,33 @@
 #   read     reads the file as the request asks
 #   parts    the names of the tables in the file, where there can be several
 #   write    writes the data frame; what has none is only read
-#   untyped  the file can't tell dates, groups and other texts apart
+#   texts    the classes that the file's texts can stand for; none where the file tells all types
 #   lacks    classes that the format doesn't know: their values are written as text
 #   one_way  a file of others would lose something if it were written back: saving asks for a new one
-#   barred   what a name can't hold, and `longest` how long it can be
+#   barred   what a name can't hold
+#   begins   what a name can begin with, if not only with a letter
+#   longest  how long a name can be
+#   reserved names that mean something else there
 #   largest  the largest number that comes back whole
-#   coded    a factor is written as codes with labels
+#   codes    the types that labelled codes can have, where a factor is written as such
 #   csv_sep  the separator, where the extension tells it
 file_formats <- function() {
   odd <- c("list", "complex")
   times <- c("POSIXct", "difftime", odd)
-  text <- list(read = read_delimited, write = write_delimited, untyped = TRUE, lacks = times)
+  # These know numbers from texts, but not groups, nor all of the others.
+  groups <- c("factor", "logical")
+  no_dates <- c("factor", "Date", "POSIXct")
+  text <- list(read = read_delimited, write = write_delimited, texts = all_kinds, lacks = times)
   r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_tables)
-  spss <- list(
-    read = read_spss,
-    write = function(data, file, request) haven::write_sav(data, file),
-    coded = TRUE, lacks = odd, barred = "[^[:alnum:]._$#@]|[.]$", longest = 64
+  spss <- function(compress) {
+    list(
+      read = read_spss, write = function(data, file, request) write_spss(data, file, compress),
+      codes = c("double", "integer", "character"), lacks = odd, barred = "[^[:alnum:]._$#@]|[.]$", longest = 64,
+      reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
+    )
+  }
+  sas <- list(
+    texts = groups, lacks = c(groups, odd), begins = "[A-Za-z_]", barred = "[^A-Za-z0-9_]", longest = 32
   )
   list(
     CSV = text, TXT = text, DAT = text, GZ = text,
@@ -28,46 +39,33 @@ file_formats <- function() {
       read = function(file, request) {
         mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, data.table = FALSE))
       },
-      write = function(data, file, request) data.table::fwrite(data, file, yaml = TRUE), lacks = c("difftime", odd)
+      write = write_csvy, lacks = c("difftime", odd)
     ),
     XLSX = list(
       read = read_sheet, parts = sheet_names, write = write_workbook,
-      untyped = TRUE, lacks = c("difftime", odd)
+      texts = no_dates, lacks = c("difftime", odd)
     ),
-    XLS = list(read = read_sheet, parts = sheet_names, untyped = TRUE),
+    XLS = list(read = read_sheet, parts = sheet_names, texts = no_dates),
     ODS = list(
       package = "readODS", parts = function(file) readODS::list_ods_sheets(file),
       read = function(file, request) read_with("readODS::read_ods", file, sheet = request$wsName),
       write = function(data, file, request) readODS::write_ods(data, file, sheet = request$wsName),
-      untyped = TRUE, lacks = times
+      texts = all_kinds, lacks = times
     ),
-    SAV = spss,
-    ZSAV = utils::modifyList(spss, list(
-      write = function(data, file, request) haven::write_sav(data, file, compress = "zsav")
-    )),
+    SAV = spss("byte"), ZSAV = spss("zsav"),
     DTA = list(
-      read = function(file, request) read_statistics("haven::read_dta", file, request$encoding),
-      # By itself, haven would take a frame's `labels` for its label.
-      write = function(data, file, request) haven::write_dta(data, file, label = attr(data, "label", TRUE)),
-      coded = TRUE, lacks = odd, barred = "[^[:alnum:]_]", longest = 32
+      read = read_stata, write = write_stata,
+      codes = c("double", "integer"), lacks = c("difftime", odd),
+      begins = "[[:alpha:]_]", barred = "[^[:alnum:]_]", longest = 32, reserved = paste0(
+        "_all|_b|_coef|_cons|_n|_N|_pi|_pred|_rc|_se|_skip|byte|double|float|if|in|int|long|str[0-9]+|strL|using|with"
+      )
     ),
-    SAS7BDAT = list(
-      read = function(file, request) read_statistics("haven::read_sas", file, request$encoding),
-      write = function(data, file, request) suppressWarnings(haven::write_sas(data, file)),
-      # SAS itself reads hardly any file that haven writes.
-      one_way = TRUE, untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32
-    ),
-    XPT = list(
-      read = function(file, request) read_statistics("haven::read_xpt", file),
-      write = function(data, file, request) {
-        haven::write_xpt(data, file, name = "dataset", version = 8, label = attr(data, "label", TRUE))
-      },
-      untyped = TRUE, lacks = c("factor", "logical", odd), barred = "[^A-Za-z0-9_]", longest = 32, largest = 1e74
-    ),
+    # SAS itself reads hardly any file that haven writes.
+    SAS7BDAT = c(sas, read = read_sas, write = write_sas, one_way = TRUE),
+    XPT = c(sas, read = read_transport, write = write_transport, largest = 1e74),
     DBF = list(
-      read = function(file, request) read_with("foreign::read.dbf", file, as.is = TRUE),
-      write = write_dbf,
-      untyped = TRUE, lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10, largest = 1e15
+      read = read_dbf, write = write_dbf,
+      texts = c("factor", "POSIXct"), lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10, largest = 1e18
     ),
     ARFF = list(
       read = function(file, request) read_with("KivoReadArff", file),
@@ -77,22 +75,21 @@ file_formats <- function() {
     RDS = list(read = read_rds, write = function(data, file, request) saveRDS(data, file)),
     JSON = list(
       read = read_json,
-      write = function(data, file, request) jsonlite::write_json(data, file, na = "null", digits = NA),
-      untyped = TRUE, lacks = times
+      write = write_json,
+      texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     XML = list(
       read = function(file, request) read_with("KivoReadXml", file),
       write = function(data, file, request) write_xml(data, file),
-      one_way = TRUE, untyped = TRUE, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
+      one_way = TRUE, texts = all_kinds, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
-      read = read_yaml,
-      write = function(data, file, request) yaml::write_yaml(as.list(data), file, precision = 15),
-      one_way = TRUE, untyped = TRUE, lacks = c(times, "Date", "factor")
+      read = read_yaml, write = write_yaml,
+      one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     HTML = list(
       read = function(file, request) read_with("KivoReadHtml", file, table = request$wsName), parts = html_tables,
-      write = function(data, file, request) write_html(data, file), one_way = TRUE, untyped = TRUE, lacks = times
+      write = function(data, file, request) write_html(data, file), one_way = TRUE, texts = all_kinds, lacks = times
     ),
     PARQUET = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_parquet", file),
@@ -109,7 +106,7 @@ file_formats <- function() {
     MAT = list(
       package = "rmatio", read = function(file, request) read_with("rmatio::read.mat", file),
       write = function(data, file, request) rmatio::write.mat(as.list(data), file),
-      one_way = TRUE, untyped = TRUE, lacks = c(times, "Date", "factor")
+      one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     PZFX = list(
       package = "pzfx", parts = function(file) pzfx::pzfx_tables(file),

@@ -39,13 +39,13 @@ arrange_cells <- function(rows, cells, columns, names) {
 }
 
 write_xml <- function(data, file) {
-  cells <- lapply(names(data), function(name) element(name, escape(cell_texts(data[[name]]))))
+  cells <- lapply(names(data), function(name) element(name, escape(as_texts(data[[name]]))))
   rows <- element("row", do.call(paste0, cells))
   write_text(c("<?xml version=\"1.0\" encoding=\"UTF-8\"?>", "<dataset>", rows, "</dataset>"), file)
 }
 
 write_html <- function(data, file) {
-  cells <- lapply(data, function(column) element("td", escape(cell_texts(column))))
+  cells <- lapply(data, function(column) element("td", escape(as_texts(column))))
   header <- element("tr", paste(element("th", escape(names(data))), collapse = ""))
   rows <- element("tr", do.call(paste0, unname(cells)))
   write_text(c("<!doctype html>", "<meta charset=\"utf-8\">", "<table>", header, rows, "</table>"), file)

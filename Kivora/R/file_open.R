@@ -42,8 +42,12 @@ read_dataset <- function(request) {
   request$csv_sep <- request$csv_sep %||% format$csv_sep
 
   data <- as_frame(format$read(file, request))
-  reading$untyped <- isTRUE(format$untyped)
-  if (reading$untyped) data <- KivoFindTypes(data)
+  reading$texts <- format$texts
+  if (length(format$texts)) {
+    complete <- !vapply(data, anyNA, NA)
+    data <- KivoFindTypes(data, format$texts)
+    reading$kept$empty <- names(data)[complete & vapply(data, anyNA, NA)]
+  }
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
   set_note(request$datasetName, "file", utils::modifyList(request, as.list(reading$kept)))
@@ -60,7 +64,7 @@ size_text <- function(data) {
 
 # What is known of the file being read:
 #   code     the call that reads it
-#   untyped  whether types had to be found
+#   texts    the classes that its texts can stand for
 #   kept     what its writer needs to write it back as it was
 #   one_way  whether writing it back would lose something
 reading <- new.env(parent = emptyenv())
@@ -88,7 +92,9 @@ shown_code <- function(request) {
   name <- as.name(request$datasetName)
   steps <- list(
     bquote(.(name) <- .(reading$code)),
-    if (isTRUE(reading$untyped)) bquote(.(name) <- KivoFindTypes(.(name))),
+    if (length(reading$texts)) {
+      bquote(.(name) <- .(call_to("KivoFindTypes", list(name, if (!setequal(reading$texts, all_kinds)) reading$texts))))
+    },
     bquote(KivoLoadRefresh(.(request$datasetName)))
   )
   paste(vapply(Filter(Negate(is.null), steps), code_text, ""), collapse = "\n")

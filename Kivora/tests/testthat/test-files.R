@@ -1,16 +1,39 @@
+# Columns that like to be spoilt on their way through a file.
 awkward <- data.frame(
-  `body mass` = c(123.4567891, NA, 100000, 0.1), id = c("007", "010", "1234567890123456789", "08"),
-  note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <é>", "NA"),
-  group = factor(c("lo", NA, "hi", "hi"), c("lo", "hi")),
+  `body mass` = c(123.4567891, NA, 100000, 0.1), count = c(1L, NA, 3L, 100000L),
+  large = c(5500000000000004, NA, 2^53 - 1, 1), fine = c(0.1234567890123456, NA, 1 / 3, 106.417973840184),
+  id = c("007", "010", "9007199254740993", "08"), version = c("1E5", "10E4", "1.10", "1.1"),
+  phone = c("+4922112345", NA, "+4930123456", "+492219"), answer = c("2024-04-12", "k. A.", NA, "2024-01-02"),
+  note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <\u00e9\U0001F600>", "NA"),
+  region = factor(c("NA", "EU", NA, "NA")), gap = factor(c("", NA, "x", "x")),
+  size = factor(c("lo", NA, "hi", "hi"), c("lo", "mid", "hi")),
   passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1850-12-31", "2020-07-05")),
-  moment = as.POSIXct(c("2020-07-05 10:20:30", NA, "1999-12-31 00:00:00", "2020-07-05 10:20:30"), tz = "UTC"),
-  count = c(1L, NA, 3L, 100000L), check.names = FALSE
+  moment = as.POSIXct(c("2020-07-05 10:20:30.123456", NA, "1999-12-31 00:00:00", "2020-07-05 10:20:30"), tz = "UTC"),
+  clock = hms::as_hms(c(37800, NA, 0, 86399)), check.names = FALSE
+)
+
+# What comes back otherwise, by format.
+spoilt <- list(
+  CSV = c("version", "size", "clock"), CSVY = c("size", "clock"), XLSX = c("fine", "gap", "size", "moment", "clock"),
+  SAV = c("gap", "moment"), DTA = c("gap", "clock"), SAS7BDAT = c("gap", "size"), DBF = c("gap", "size", "clock"),
+  ARFF = "clock", JSON = c("size", "clock"), XML = c("version", "gap", "size", "clock"),
+  YML = c("size", "clock")
+)
+alias <- c(
+  TXT = "CSV", DAT = "CSV", GZ = "CSV", TSV = "CSV", PSV = "CSV", ZSAV = "SAV", XPT = "SAS7BDAT", HTML = "XML"
 )
 
 formats_here <- Filter(function(type) {
   format <- file_formats()[[type]]
   !is.null(format$write) && (is.null(format$package) || requireNamespace(format$package, quietly = TRUE))
 }, names(file_formats()))
+
+alike <- function(after, before) {
+  # Some formats know no whole numbers.
+  kind <- function(values) sub("integer", "numeric", class(values))
+  identical(kind(after), kind(before)) && identical(as_texts(after), as_texts(before)) &&
+    identical(levels(after), levels(before))
+}
 
 for (type in formats_here) {
   test_that(paste("an awkward dataset survives the way through", type), {
@@ -19,18 +42,19 @@ for (type in formats_here) {
     local_dataset("before", NULL)
     suppressMessages(settle_dataset("before", awkward))
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "before", processit = TRUE)
-    open_as("after", file)
+    opened <- open_as("after", file)
 
     before <- current("before")
     after <- current("after")
     expect_setequal(gsub(".", "_", names(after), fixed = TRUE), gsub(".", "_", names(before), fixed = TRUE))
-    for (column in seq_along(before)) {
-      # Some formats know no whole numbers.
-      kind <- function(values) sub("integer", "numeric", class(values))
-      expect_equal(kind(after[[column]]), kind(before[[column]]))
-      expect_equal(cell_texts(after[[column]]), cell_texts(before[[column]]))
-    }
-    if (!isTRUE(file_formats()[[type]]$untyped) && type != "CSVY") expect_equal(levels(after$group), c("lo", "hi"))
+    expect_equal(names(before)[!mapply(alike, after, before)], as.character(spoilt[[c(alias, setNames(nm = type))[[type]]]]))
+
+    KivoEditDatagrid("count", "5", rowindex = 0, dataSetNameOrIndex = "after")
+    save <- if (isTRUE(opened$rccolprop$needsSaveAs)) KivosaveAsDataset else KivosaveDataset
+    save(file, type, dataSetNameOrIndex = "after")
+    open_as("again", file)
+    after$count[1] <- 5
+    expect_equal(names(after)[!mapply(alike, current("again"), after)], character())
   })
 }
 
@@ -144,7 +168,7 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
 })
 
 test_that("numbers that a format would garble are not written", {
-  local_dataset("large", data.frame(id = c(1, 1.5e15)))
+  local_dataset("large", data.frame(id = c(1, 1.5e20)))
   for (type in c("DBF", "XPT")) {
     file <- withr::local_tempfile(fileext = tolower(type))
     if (type == "XPT") put_dataset("large", 1e70 * current("large"))

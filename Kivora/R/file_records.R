@@ -1,0 +1,41 @@
+# Formats that hold a list of records.
+
+# Only a plain list of records is written back as it was.
+read_json <- function(file, request) {
+  # Some programs write one record a line, without anything around them.
+  start <- utils::head(grep("\\S", readLines(file, 100, warn = FALSE), value = TRUE), 2)
+  in_lines <- length(start) == 2 && all(vapply(start, jsonlite::validate, NA))
+  source <- if (in_lines) bquote(paste0("[", toString(readLines(.(file))), "]")) else file
+  # Whole numbers of more than 15 digits are identifiers, and stay texts.
+  data <- read_with("jsonlite::fromJSON", source, flatten = TRUE, bigint_as_char = TRUE)
+  reading$one_way <- !is.data.frame(data) || any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))
+  reading$kept <- list(in_lines = in_lines)
+  data
+}
+
+write_json <- function(data, file, request) {
+  fields <- Map(function(name, column) {
+    values <- if (is.numeric(column) || is.logical(column)) tolower(as_texts(column)) else json_texts(column)
+    paste0(json_texts(name), ":", replace(values, is.na(column), "null"))
+  }, names(data), data)
+  records <- paste0("{", do.call(paste, c(unname(fields), sep = ",")), "}", recycle0 = TRUE)
+  if (isTRUE(request$in_lines)) return(write_text(records, file))
+  write_text(c("[", paste0(records, rep(c(",", ""), c(length(records) - 1, 1))), "]"), file)
+}
+
+# A file lists either columns or records.
+read_yaml <- function(file, request) {
+  # By itself, yaml knows no whole numbers of more than nine digits.
+  whole <- quote(list(int = as.numeric, `int#na` = function(text) NA_real_))
+  value <- read_with("yaml::read_yaml", file, handlers = whole)
+  if (!is.null(names(value))) return(value)
+  read_with("data.table::rbindlist", call("lapply", reading$code, quote(as.list)), fill = TRUE)
+}
+
+write_yaml <- function(data, file, request) {
+  all_digits <- function(numbers) {
+    texts <- as_texts(numbers)
+    structure(replace(texts, is.na(texts), ".na.real"), class = "verbatim")
+  }
+  yaml::write_yaml(as.list(data), file, handlers = list(numeric = all_digits))
+}
