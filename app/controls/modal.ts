@@ -3,6 +3,7 @@ import { isName } from '../shared/rText';
 import { getActiveDataset } from '../window/datasets/active';
 import { processNewBlankDataset } from '../window/grid/blank';
 import { controlsOf, type DialogConfig, shownControls } from './control';
+import { coverGrid } from './covering';
 import { type DialogContent, dialogMarkup, type NavEntry } from './dialogMarkup';
 import { type FillCommands, r_on_select } from './fills';
 import { attachHelp, type HelpRecord } from './help';
@@ -171,6 +172,7 @@ export class modal {
       if (this.shown && opening === this.openings) item.onshow();
     });
     element.addEventListener('hide.bs.modal', () => item.onhide());
+    coverGrid(element);
   }
 
   /** Makes room for a newer dialog of the same id. */
