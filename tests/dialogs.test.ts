@@ -186,7 +186,7 @@ test('a result gives every control its setting back', async () => {
     dstVariable: 'age',
     comboBox: '41',
     dstVariableList: ['sex'],
-    wrapControl: 'Count=dplyr::n(),sd_weight=sd(weight, na.rm = TRUE)',
+    wrapControl: ['Count = dplyr::n()', 'sd_weight = sd(weight, na.rm = TRUE)'],
     formulaBuilder: 'a + b',
     switchCase: [{ switch: 'a > 1', case: '"yes"' }],
     radioButton: '2',
