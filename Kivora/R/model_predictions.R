@@ -99,6 +99,11 @@ predictions.xgb.Booster <- function(model, data) {
   )
 }
 
+predictions.earth <- function(model, data) {
+  if (is.null(model$levels)) return(NextMethod())
+  list(values = factor(stats::predict(model, data, type = "class"), model$levels))
+}
+
 predictions.ranger <- function(model, data) {
   values <- stats::predict(model, data)$predictions
   if (is.matrix(values)) likeliest(values, colnames(values), data) else list(values = values)
@@ -137,8 +142,8 @@ predictions.gbm <- function(model, data) {
 
 predictions.BinaryTree <- function(model, data) {
   levels <- levels(model@responses@variables[[1]])
-  if (is.null(levels)) return(list(values = drop(stats::predict(model, data))))
-  likeliest(do.call(rbind, stats::predict(model, data, type = "prob")), levels, data)
+  if (is.null(levels)) return(list(values = drop(stats::predict(model, newdata = data))))
+  likeliest(do.call(rbind, stats::predict(model, newdata = data, type = "prob")), levels, data)
 }
 
 predictions.RandomForest <- predictions.BinaryTree

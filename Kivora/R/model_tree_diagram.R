@@ -1,47 +1,88 @@
-# Draws a tree of rpart: the variable that each node asks for, the answers, and what the leaves predict.
+# Draws a tree of rpart: the variable that each node asks for, the answers, and what the leaves predict. A tree with many
+# leaves becomes a list, with a line for each answer.
 KivoTreeDiagram <- function(tree, title = NULL) {
   nodes <- tree_nodes(tree)
-  leaves <- nodes[nodes$leaf, ]
-  branches <- transform(nodes[-1, ], from_x = nodes$x[parent], from_y = nodes$y[parent])
-  # Near the lower end, where the answers have room beside each other.
-  answers <- transform(branches, x = 0.65 * x + 0.35 * from_x, y = 0.65 * y + 0.35 * from_y)
-  size <- max(2, 4 - nrow(leaves) / 8)
-  fill <- if (is.numeric(leaves$value)) {
+  few <- sum(nodes$leaf) <= 9
+  fill <- if (is.numeric(nodes$value)) {
     ggplot2::scale_fill_gradient(low = "#eef3fb", high = "#7fa8dc")
   } else {
-    ggplot2::scale_fill_manual(values = grDevices::hcl.colors(nlevels(leaves$value), "Pastel 1"), drop = FALSE)
+    ggplot2::scale_fill_manual(values = grDevices::hcl.colors(nlevels(nodes$value), "Pastel 1"), drop = FALSE)
   }
-  ggplot2::ggplot(nodes, ggplot2::aes(x, y)) +
-    ggplot2::geom_segment(ggplot2::aes(xend = from_x, yend = from_y), branches, colour = "grey60") +
-    ggplot2::geom_label(ggplot2::aes(label = answer), answers, size = size, label.size = 0) +
-    ggplot2::geom_label(ggplot2::aes(label = text), nodes[!nodes$leaf, ], size = size, fontface = "bold") +
-    ggplot2::geom_label(ggplot2::aes(label = text, fill = value), leaves, size = size) +
+  (if (few) upright_tree(nodes) else listed_tree(nodes)) +
     fill +
-    ggplot2::scale_x_continuous(expand = ggplot2::expansion(add = 0.6)) +
-    ggplot2::scale_y_continuous(expand = ggplot2::expansion(add = 0.4)) +
     ggplot2::labs(title = title) +
     ggplot2::theme_void() +
     ggplot2::theme(legend.position = "none", plot.title = ggplot2::element_text(hjust = 0.5))
 }
 
-# A row for each node, from the root down and from left to right. The children of node k have the numbers 2k and 2k + 1.
+upright_tree <- function(nodes) {
+  count <- sum(nodes$leaf)
+  nodes$x <- cumsum(nodes$leaf)
+  for (i in rev(which(!nodes$leaf))) nodes$x[i] <- mean(nodes$x[which(nodes$parent == i)])
+  nodes$y <- -nodes$depth
+  branches <- transform(nodes[-1, ], from_x = nodes$x[parent], from_y = nodes$y[parent])
+  # Near the lower end, where the answers have room beside each other.
+  answers <- transform(branches, x = 0.65 * x + 0.35 * from_x, y = 0.65 * y + 0.35 * from_y)
+  width <- min(24, 140 %/% count)
+  answers$answer <- vapply(answers$answer, function(answer) {
+    paste(strwrap(shorten_answer(answer, 3 * width), width), collapse = "\n")
+  }, "")
+  size <- max(2, 4 - count / 8)
+  ggplot2::ggplot(nodes, ggplot2::aes(x, y)) +
+    ggplot2::geom_segment(ggplot2::aes(xend = from_x, yend = from_y), branches, colour = "grey60") +
+    ggplot2::geom_label(ggplot2::aes(label = answer), answers, size = size, label.size = 0) +
+    ggplot2::geom_label(ggplot2::aes(label = asked), nodes[!nodes$leaf, ], size = size, fontface = "bold") +
+    ggplot2::geom_label(ggplot2::aes(label = predicted, fill = value), nodes[nodes$leaf, ], size = size) +
+    ggplot2::scale_x_continuous(expand = ggplot2::expansion(add = 0.6)) +
+    ggplot2::scale_y_continuous(expand = ggplot2::expansion(add = 0.4))
+}
+
+listed_tree <- function(nodes) {
+  nodes$x <- nodes$depth
+  nodes$y <- -seq_len(nrow(nodes))
+  lines <- transform(nodes[-1, ], from_y = nodes$y[parent])
+  room <- 80 - 4 * lines$depth
+  sign <- ifelse(grepl("^[<\u2265]", lines$answer), " ", ": ")
+  lines$text <- paste0(nodes$asked[lines$parent], sign, mapply(shorten_answer, lines$answer, room))
+  leaves <- transform(nodes[nodes$leaf, ], predicted = gsub("\n", ", ", predicted))
+  # Behind the longest text.
+  end <- max(lines$depth + nchar(lines$text) / 3.8) + 5
+  ggplot2::ggplot(lines, ggplot2::aes(x, y)) +
+    ggplot2::geom_segment(ggplot2::aes(x = x - 0.8, xend = x - 0.8, yend = from_y - 0.4), colour = "grey60") +
+    ggplot2::geom_segment(ggplot2::aes(x = x - 0.8, xend = x - 0.1, yend = y), colour = "grey60") +
+    ggplot2::geom_text(ggplot2::aes(label = text), hjust = 0, size = 3) +
+    ggplot2::geom_label(ggplot2::aes(end, label = predicted, fill = value), leaves, hjust = 1, size = 3) +
+    ggplot2::scale_x_continuous(limits = c(0, max(30, end)))
+}
+
+# As many levels as there is room for.
+shorten_answer <- function(answer, room) {
+  levels <- strsplit(answer, ", ", fixed = TRUE)[[1]]
+  shown <- max(1, sum(cumsum(nchar(levels) + 2) <= room))
+  more <- length(levels) - shown
+  paste0(toString(levels[seq_len(shown)]), if (more > 0) paste(" and", more, "more"))
+}
+
+# A row for each node, each before its children. Those of node k have the numbers 2k and 2k + 1.
 tree_nodes <- function(tree) {
-  frame <- tree$frame
-  number <- as.numeric(rownames(frame))
+  number <- as.numeric(rownames(tree$frame))
   parent <- match(number %/% 2, number)
-  leaf <- frame$var == "<leaf>"
-  x <- cumsum(leaf)
-  for (i in rev(which(!leaf))) x[i] <- mean(x[which(parent == i)])
+  asked <- as.character(tree$frame$var)
+  data.frame(
+    parent, depth = floor(log2(number)), leaf = asked == "<leaf>", asked, answer = tree_answers(tree, asked[parent]),
+    leaf_predictions(tree)
+  )
+}
 
-  asked <- as.character(frame$var)
-  # R writes the answers with the variable before them: "age>=40", "town=Bonn,Ulm".
-  answer <- substring(labels(tree, digits = 5, minlength = 0), nchar(asked[parent]) + 1)
-  answer <- gsub(",", ", ", sub("^=", "", sub("^>=", "\u2265 ", answer)))
-  answer <- vapply(answer, function(text) paste(strwrap(text, 24), collapse = "\n"), "", USE.NAMES = FALSE)
-
-  predicted <- leaf_predictions(tree)
-  text <- ifelse(leaf, predicted$text, asked)
-  data.frame(x, y = -floor(log2(number)), parent, leaf, value = predicted$value, text, answer)
+# R writes them with the variable before them: "age>=40", "town=Bonn,Ulm".
+tree_answers <- function(tree, asked) {
+  answers <- substring(labels(tree, digits = 5, minlength = 0), nchar(asked) + 1)
+  data <- tryCatch(eval(tree$call$data, environment(stats::formula(tree))), error = function(error) NULL)
+  dates <- which(asked %in% names(Filter(function(column) inherits(column, "Date"), as.list(data))))
+  # Trees part dates halfway between two days.
+  days <- as.numeric(sub(".*[<=]", "", labels(tree, digits = 15)[dates]))
+  answers[dates] <- paste(sub("[0-9. ].*", "", answers[dates]), as.Date(ceiling(days), "1970-01-01"))
+  gsub(",", ", ", sub("^=", "", sub("^>= *", "\u2265 ", answers)))
 }
 
 # A number with how many rows it stands for, or a level with its share of them.
@@ -49,10 +90,11 @@ leaf_predictions <- function(tree) {
   frame <- tree$frame
   levels <- attr(tree, "ylevels")
   if (is.null(levels)) {
-    return(list(value = frame$yval, text = paste0(format(frame$yval, digits = 3, trim = TRUE), "\nn = ", frame$n)))
+    numbers <- format(frame$yval, digits = 3, trim = TRUE)
+    return(data.frame(value = frame$yval, predicted = paste0(numbers, "\nn = ", frame$n)))
   }
   counts <- frame$yval2[, 1 + seq_along(levels), drop = FALSE]
   share <- counts[cbind(seq_len(nrow(frame)), frame$yval)] / rowSums(counts)
   value <- factor(levels[frame$yval], levels)
-  list(value = value, text = paste0(value, "\n", round(100 * share), " % of ", frame$n))
+  data.frame(value, predicted = paste0(value, "\n", round(100 * share), " % of ", frame$n))
 }

@@ -49,7 +49,7 @@ formula_of <- function(model) {
     ranger = match.call(ranger::ranger, model$call)$formula,
     model
   )
-  tryCatch(stats::formula(kept), error = function(error) NULL)
+  if (!is.null(kept)) tryCatch(stats::formula(kept), error = function(error) NULL)
 }
 
 # The columns of a model that was fitted to a table, not by a formula.
@@ -61,7 +61,7 @@ fitted_columns <- function(model) {
     NaiveBayes = , naiveBayes = names(model$tables),
     randomForest = names(model$forest$xlevels),
     ranger = model$forest$independent.variable.names,
-    train = names(model$trainingData)
+    train = setdiff(names(model$trainingData), ".outcome")
   )
 }
 
@@ -80,8 +80,13 @@ known_factors.randomForest <- function(model) {
   Map(function(name, levels) factor(NULL, levels, ordered = model$forest$ncat[[name]] == 1), names(levels), levels)
 }
 
+# By default it keeps no levels, only their numbers. Then the data of its call tell them, if they are still there.
 known_factors.ranger <- function(model) {
-  lapply(Filter(length, model$forest$covariate.levels), function(levels) factor(NULL, levels))
+  kept <- Filter(length, model$forest$covariate.levels)
+  if (length(kept)) return(lapply(kept, function(levels) factor(NULL, levels)))
+  call <- match.call(ranger::ranger, model$call)
+  data <- tryCatch(eval(call$data %||% call$x, globalenv()), error = function(error) NULL)
+  texts_as_factors(as.list(data)[independent_variables(model)])
 }
 
 known_factors.gbm <- function(model) {
@@ -89,9 +94,12 @@ known_factors.gbm <- function(model) {
 }
 
 known_factors.train <- function(model) {
-  if (inherits(model, "train.formula")) return(NextMethod())
-  # Texts have counted as numbers, by the alphabet.
-  Filter(is.factor, lapply(model$trainingData, function(column) {
+  if (inherits(model, "train.formula")) NextMethod() else texts_as_factors(model$trainingData)
+}
+
+# Forests number texts by the alphabet and take them for numbers, as they do with ordered factors.
+texts_as_factors <- function(columns) {
+  Filter(is.factor, lapply(columns, function(column) {
     if (is.character(column)) factor(column, ordered = TRUE) else column
   }))
 }

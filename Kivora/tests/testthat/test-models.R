@@ -51,7 +51,7 @@ test_that("new data are brought into the shape of the fit", {
   new <- transform(people, risk = as.character(risk), job = replace(job, 2, "c"))[people$risk != "medium", ]
   people$default[1] <- "yes"
   fits <- list(
-    glm(default ~ risk + job, binomial, people), rpart::rpart(default ~ risk + job, people),
+    suppressWarnings(glm(default ~ risk + job, binomial, people)), rpart::rpart(default ~ risk + job, people),
     lm(loss ~ factor(risk) + job + years, people), lmerTest::lmer(loss ~ risk + (1 | job), people)
   )
   if (requireNamespace("randomForest", quietly = TRUE)) {
@@ -65,6 +65,27 @@ test_that("new data are brought into the shape of the fit", {
     known <- !is.na(result)
     expect_equal(as.vector(result[known]), as.vector(expected[known]))
     expect_gte(sum(known), 79)
+  }
+})
+
+test_that("models typed in R tell their variables, and chances that are chances", {
+  for (package in c("party", "kernlab", "ranger", "glmnet", "gbm", "caret")) skip_if_not_installed(package)
+  set.seed(1)
+  flowers <- droplevels(transform(iris[51:150, ], large = as.numeric(Species == "virginica")))
+  columns <- flowers[c("Petal.Length", "Petal.Width")]
+  models <- list(
+    party::ctree(Species ~ Petal.Length + Petal.Width, flowers),
+    kernlab::ksvm(Species ~ Petal.Length + Petal.Width, flowers),
+    ranger::ranger(Species ~ Petal.Length + Petal.Width, flowers),
+    glmnet::glmnet(as.matrix(columns), flowers$Species, "binomial"),
+    caret::train(columns, flowers$Species, "rf", trControl = caret::trainControl("none"), tuneGrid = data.frame(mtry = 1)),
+    gbm::gbm(large ~ Petal.Length + Petal.Width, "bernoulli", flowers)
+  )
+  for (model in models) {
+    expect_equal(independent_variables(model), names(columns))
+    outcome <- dependent_variables(model)
+    predicted <- score(model, flowers)$data[[paste0("p_", outcome)]]
+    expect_gt(mean(as.character(predicted) == flowers[[outcome]]), 0.9)
   }
 })
 
@@ -175,4 +196,12 @@ test_that("models stand side by side, whatever their kind calls its figures", {
   expect_equal(table["wt", ], c(a = "-5.3445*** (0.5591)", b = ""))
   expect_equal(table["b", "b"], table["wt", "a"])
   expect_equal(table["AIC", "a"], table["AIC", "b"])
+})
+
+test_that("trees show dates as dates, and no more levels than there is room for", {
+  days <- as.Date("2024-02-27") + 0:39
+  visits <- data.frame(day = days, town = factor(sprintf("town%02d", 0:39)), many = days >= "2024-03-10")
+  answers <- function(variable) tree_nodes(rpart::rpart(reformulate(variable, "many"), visits))$answer[-1]
+  expect_equal(answers("day"), c("< 2024-03-10", "\u2265 2024-03-10"))
+  expect_equal(shorten_answer(answers("town")[1], 20), "town00, town01 and 10 more")
 })

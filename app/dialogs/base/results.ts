@@ -15,6 +15,12 @@ export function showTable(result: string, title = '', note = ''): string {
   return piped ? `${result} %>%\n  KivoFormat(${named})` : line;
 }
 
+/** R text that draws a picture of its own height in inches; others have 6. */
+export const tallPicture = (height: number | string, plot: string) => r`
+  dev.new(height = ${height})
+  ${plot}
+  invisible(dev.off())`;
+
 /** What tells how a sample is distributed, for `describeGroups`. */
 export const distribution = {
   count: 'dplyr::n()',

@@ -13,7 +13,7 @@ import {
   rCall,
   srcVariableList,
 } from '../base';
-import { showTable, steps } from '../base/results';
+import { showTable, steps, tallPicture } from '../base/results';
 import { fitLinearModel } from '../modelFitting/linearModel';
 
 const terms = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
@@ -73,6 +73,12 @@ function twoLevelAnalyses(model: string, interactions: boolean, theme: string, c
       ? [cube(true), ...(chosen.cubePlotModelMeanChk ? [cube(false)] : [])]
       : [],
   });
+}
+
+/** Three effects stand side by side when there are many. */
+function effectsPlot(model: string, effects: number) {
+  const plot = `plot(effects::allEffects(${model}))`;
+  return effects > 6 ? tallPicture(3 * Math.ceil(effects / 3), plot) : plot;
 }
 
 export const linearRegressionDoE = defineDialog({
@@ -144,7 +150,7 @@ export const linearRegressionDoE = defineDialog({
         summary: showTable(`summary(${modelname})`, 'Model Summary'),
       }),
       steps({
-        'All effects': chosen.effectsplot && !power ? [`plot(effects::allEffects(${modelname}))`] : [],
+        'All effects': chosen.effectsplot && !power ? [effectsPlot(modelname, independent.length)] : [],
       }),
       twoLevel ? twoLevelAnalyses(modelname, Boolean(power), plotTheme, chosen) : '',
     ]

@@ -12,7 +12,7 @@ import {
   rString,
   srcVariableList,
 } from '../base';
-import { showTable, steps } from '../base/results';
+import { showTable, steps, tallPicture } from '../base/results';
 import { dependentVariable, independentVariables } from './variables';
 
 const number = (label: string, step: number, value?: number) =>
@@ -104,7 +104,10 @@ export const decisionTrees = defineDialog({
             ? [`plotcp(${shown}, sub = "Plot of the Complexity Parameter table")`]
             : []),
           ...(chosen.PlotRSQRChkbox ? [`rsq.rpart(${shown})`] : []),
-          `KivoTreeDiagram(${model}, title = "Decision Tree Diagram")`,
+          tallPicture(
+            `max(6, nrow(${model}$frame) / 4)`,
+            `KivoTreeDiagram(${model}, title = "Decision Tree Diagram")`,
+          ),
           ...(pruned ? ['rm(KivoTree)'] : []),
         ],
       })}

@@ -57,6 +57,19 @@ export const cases: Cases = {
       values: { modelselector1: 'tree' },
       shows: 'Petal.Length',
     },
+    {
+      data: `flowers <- iris
+machine <- caret::train(iris[1:4], iris$Species, "svmLinear", trControl = caret::trainControl("none"))`,
+      values: { modelselector1: 'machine' },
+      shows: 'Number of Support Vectors',
+    },
+    {
+      data: `flowers <- iris
+set.seed(1)
+tree <- caret::train(iris[1:4], iris$Species, "rpart")`,
+      values: { modelselector1: 'tree' },
+      shows: 'Call: train.default(x = iris[1:4], y = iris$Species, method = "rpart")',
+    },
   ],
   varianceInflationFactors: [
     {
