@@ -7,6 +7,7 @@ import { askRVersion, fillFooter } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
 import { showEditor } from './frame/panes';
 import { frameHandlers, startFrame } from './frame/start';
+import { zoomKeys } from './frame/zoom';
 import { addNewDataset } from './grid/blank';
 import { refreshDataset } from './grid/fetchRows';
 import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
@@ -71,6 +72,7 @@ watchKeyboard({
   'Ctrl+s': saveasDataset,
   'Ctrl+w': closeDataset,
   f10: focusRibbon,
+  ...zoomKeys,
 });
 
 await send('pageReady');

@@ -21,7 +21,9 @@ beforeAll(async () => {
   await writeFile(join(folder, 'secret.txt'), 'secret');
   await writeFile(join(folder, 'pages', 'index.html'), 'page');
   await writeFile(join(folder, 'plots', 'a b.svg'), 'plot');
-  server = await startServer(join(folder, 'pages'), (socket, page, id) => socket.send(`${page} ${id}`));
+  server = await startServer('Test', join(folder, 'pages'), (socket, page, id) =>
+    socket.send(`${page} ${id}`),
+  );
   server.serveFolder('/plots/', join(folder, 'plots'));
   cookie = `${server.cookie.name}=${server.cookie.value}`;
 });

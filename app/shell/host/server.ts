@@ -32,7 +32,8 @@ const headers = {
 };
 
 /** A page in a frame of its own, which enlarges it just as the browser's zoom would: see setZoomFactor. */
-const inFrame = (page: string) => `<!doctype html>
+const inFrame = (page: string, title: string) => `<!doctype html>
+<title>${title}</title>
 <style>
   body { margin: 0; overflow: hidden; }
   iframe {
@@ -50,6 +51,7 @@ const inFrame = (page: string) => `<!doctype html>
  * the message line to whoever holds the key of this run.
  */
 export async function startServer(
+  name: string,
   pages: string,
   joined: (socket: WebSocket, page: string, id: string) => void,
 ) {
@@ -99,7 +101,7 @@ export async function startServer(
       const type = types['.html'] as string;
       response
         .writeHead(200, { ...headers, 'Content-Type': type })
-        .end(inFrame(root + path.slice(framed.length)));
+        .end(inFrame(root + path.slice(framed.length), name));
     } else {
       await sendFile(decodeURIComponent(path), response);
     }

@@ -61,7 +61,6 @@ function ask({ kind, title, message, buttons, checkbox }: Box): Promise<BoxAnswe
 
 /** Opens a dialog that keeps the keyboard to itself, and removes it when it closes. */
 export function openDialog(dialog: HTMLDialogElement, closed: () => void) {
-  dialog.addEventListener('keydown', (event) => event.stopPropagation());
   dialog.addEventListener('close', () => {
     dialog.remove();
     closed();

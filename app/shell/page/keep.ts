@@ -1,26 +1,60 @@
 import { hasProgram } from './line';
 
-/** Keeps what is in the page from the browser's own ways to lose it. */
-export function keepPage() {
+/** The keys that do in this window what they do in any program: type, move, select, edit, copy, find and close. */
+const ownKeys = [
+  /^(Shift\+)?(.|Dead|Process|Compose|Unidentified)$/su,
+  /^(Shift\+)?(Enter|Tab|Backspace|Delete|Insert|Page\w+)$/,
+  /^((Ctrl|Cmd)\+)?(Shift\+)?(Arrow\w+|Home|End)$/,
+  /^(Ctrl|Cmd)\+([acfgvxyz]|Shift\+[gvz]|Backspace|Delete|Insert|Enter)$/,
+  /^(Escape|(Shift\+)?F3|Shift\+F10|ContextMenu|Alt\+(F4|ArrowUp|ArrowDown)|Cmd\+[hmq])$/,
+];
+
+function isOwnKey(event: KeyboardEvent) {
+  // On a Mac, Alt types characters as AltGr does elsewhere.
+  const types = event.getModifierState('AltGraph') || navigator.platform.startsWith('Mac');
+  const held = [
+    event.ctrlKey && 'Ctrl+',
+    event.metaKey && 'Cmd+',
+    event.altKey && !types && 'Alt+',
+    event.shiftKey && 'Shift+',
+    event.key.length === 1 ? event.key.toLowerCase() : event.key,
+  ];
+  const name = held.filter(Boolean).join('');
+  return ownKeys.some((keys) => keys.test(name));
+}
+
+const takesText = ({ target }: Event) =>
+  (target as HTMLElement).isContentEditable || (target as Element).matches?.('input, textarea');
+
+function mayDrop(event: DragEvent) {
+  const may = takesText(event);
+  if (!may && event.dataTransfer) event.dataTransfer.dropEffect = 'none';
+  return may;
+}
+
+/**
+ * The window is that of a program, though a browser draws it. Of all that a browser does with keys, mouse and menus
+ * by itself only this may happen; the program's own parts take what they want before.
+ */
+const allowed: { [Name in keyof WindowEventMap]?: (event: WindowEventMap[Name]) => boolean } = {
+  keydown: isOwnKey,
+  // The wheel pastes when it is pressed, and further buttons go back and forth in the history.
+  mouseup: (event) => event.button === 0 || event.button === 2 || (event.button === 1 && takesText(event)),
+  wheel: (event) => !event.ctrlKey,
+  dragover: mayDrop,
+  drop: (event) => takesText(event) && !event.dataTransfer?.files.length,
+  contextmenu: () => false,
   // Closing the window comes back as a question of the program's own; a tab's browser asks by itself.
-  addEventListener('beforeunload', (event) => {
-    if (hasProgram()) event.preventDefault();
-  });
-  const holdKeys = (event: KeyboardEvent) => {
-    const control = event.ctrlKey || event.metaKey;
-    const leaves =
-      event.key === 'F5' ||
-      (control && ['r', 'w', 'n', 't', 's', 'o'].includes(event.key.toLowerCase())) ||
-      (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(event.key));
-    if (leaves) event.preventDefault();
+  beforeunload: () => false,
+};
+
+/** Keeps the page from the browser's own ways to lose it, as long as there is a program behind it. */
+export function keepPage() {
+  const hold = (event: Event) => {
+    const isAllowed = allowed[event.type as keyof WindowEventMap] as (event: Event) => boolean;
+    if (hasProgram() && !event.defaultPrevented && !isAllowed(event)) event.preventDefault();
   };
-  addEventListener('keydown', holdKeys);
-  // The frame around the page.
-  if (parent !== window) parent.addEventListener('keydown', holdKeys);
-  // The browser's menu offers to load the page again. Texts and pictures keep it, for copying.
-  addEventListener('contextmenu', (event) => {
-    const at = event.target as Element;
-    const copies = at.closest('input, textarea, [contenteditable], img, a') || !getSelection()?.isCollapsed;
-    if (!copies) event.preventDefault();
-  });
+  // The frame around the page has the keyboard at times.
+  for (const view of new Set([window, parent]))
+    for (const name of Object.keys(allowed)) view.addEventListener(name, hold, { passive: false });
 }

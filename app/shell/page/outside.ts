@@ -11,12 +11,16 @@ export async function openTab({ address }: { address: string }) {
   if (button) open(address);
 }
 
-/** Links to other places open in the person's own browser; the page stays. */
+/** Links to other places open in the person's own browser; the page stays, and is opened nowhere else. */
 export function watchLinks() {
   const follow = (event: MouseEvent) => {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
-    if (!link || link.origin === location.origin || event.button === 2) return;
+    if (!link || event.button === 2) return;
+    const { button, ctrlKey, metaKey, shiftKey, altKey } = event;
+    const inside = link.origin === location.origin;
+    if (inside && !(button || ctrlKey || metaKey || shiftKey || altKey)) return;
     event.preventDefault();
+    if (inside) return;
     const address = link.href;
     if (matchMedia('(display-mode: browser)').matches) void openTab({ address });
     else send('openOutside', { target: address }).catch(() => openTab({ address }));

@@ -1,12 +1,19 @@
 import type { EditorView } from '@codemirror/view';
 import type { ContextEntry } from '../frame/contextMenu';
-import { showNotice } from '../frame/notices';
+import { paste } from '../frame/textMenu';
 import { selectedText } from './codeEditor';
 
 /** What any code editor offers on a right click. */
 export const codeMenu = (editor: EditorView): ContextEntry[] => [
   { label: 'Copy', icon: 'ti-copy', action: () => navigator.clipboard.writeText(selectedText(editor)) },
-  { label: 'Paste', icon: 'ti-clipboard', action: () => paste(editor) },
+  {
+    label: 'Paste',
+    icon: 'ti-clipboard',
+    async action() {
+      await paste((text) => editor.dispatch(editor.state.replaceSelection(text)));
+      editor.focus();
+    },
+  },
   {
     label: 'Select All',
     icon: 'ti-select-all',
@@ -16,12 +23,3 @@ export const codeMenu = (editor: EditorView): ContextEntry[] => [
     },
   },
 ];
-
-async function paste(editor: EditorView) {
-  try {
-    editor.dispatch(editor.state.replaceSelection(await navigator.clipboard.readText()));
-  } catch {
-    showNotice('The browser keeps the clipboard to itself. Press Ctrl+V to paste.');
-  }
-  editor.focus();
-}

@@ -43,7 +43,7 @@ function closeTopmost(event: KeyboardEvent) {
 /** Makes the window's keys work. `shortcuts` are called by names such as "Ctrl+s", which Command+S is too. */
 export function watchKeyboard(shortcuts: Record<string, () => unknown>) {
   const takeShortcut = (event: KeyboardEvent) => {
-    const held = event.ctrlKey || event.metaKey ? 'Ctrl+' : '';
+    const held = event.ctrlKey || event.metaKey ? 'Ctrl+' : event.shiftKey ? 'Shift+' : '';
     const shortcut = event.altKey ? undefined : shortcuts[held + event.key.toLowerCase()];
     if (!shortcut) return;
     event.preventDefault();

@@ -44,7 +44,9 @@ export function showMenuAt(items: MenuItem[], x: number, y: number) {
   const menu = makeMenu(items);
   menu.classList.add('at-point');
   menu.addEventListener('toggle', (event) => event.newState === 'closed' && menu.remove());
-  document.body.append(menu);
+  // A box in front makes all else dead.
+  const box = [...document.querySelectorAll('dialog:modal')].at(-1);
+  (box ?? document.body).append(menu);
   menu.showPopover();
   menu.style.left = `${Math.max(4, Math.min(x, innerWidth - menu.offsetWidth - 4))}px`;
   menu.style.top = `${Math.max(4, Math.min(y, innerHeight - menu.offsetHeight - 4))}px`;

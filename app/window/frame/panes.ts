@@ -4,7 +4,7 @@ const gutterSize = 5;
 
 type Sizes = { beside: number[]; above: number[] };
 
-/** The person's sizes of the panes, in percent. A cookie, because the page's address changes with every run. */
+/** The person's sizes of the panes, in percent. A cookie of all paths, because the page's is new in every run. */
 const savedSizes = {
   read(): Sizes {
     const saved = /(?:^|; )panes=([\d.,]+)/.exec(document.cookie)?.[1]?.split(',').map(Number) ?? [];
@@ -14,7 +14,7 @@ const savedSizes = {
   write({ beside, above }: Sizes) {
     const sizes = [...beside, ...above].map((size) => size.toFixed(1));
     // biome-ignore lint/suspicious/noDocumentCookie: the newer way writes cookies for https only.
-    document.cookie = `panes=${sizes}; max-age=31536000; SameSite=Strict`;
+    document.cookie = `panes=${sizes}; max-age=31536000; Path=/; SameSite=Strict`;
   },
 };
 

@@ -9,6 +9,7 @@ import logo from './logo.svg';
 import { showNotice } from './notices';
 import { splitPanes } from './panes';
 import { makeStrip } from './strips';
+import { offerTextMenu } from './textMenu';
 import { watchTooltips } from './tooltips';
 import { watchZoom } from './zoom';
 
@@ -28,7 +29,7 @@ export const frameHandlers = {
 function showOutside() {
   const outside = parent.document;
   outside.title = document.title;
-  outside.head.append(element('link', { rel: 'icon', href: logo }));
+  outside.head.append(element('link', { rel: 'icon', href: new URL(logo, location.href).href }));
 }
 
 /** Brings the page's own furniture to life: panes, tab strips, zoom and tooltips. */
@@ -42,4 +43,5 @@ export function startFrame() {
   watchFailures();
   watchZoom();
   watchTooltips();
+  offerTextMenu();
 }
