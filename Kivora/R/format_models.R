@@ -27,6 +27,14 @@ figures_part <- function(title, ...) {
   if (length(figures)) table_part(lapply(figures, as.vector), title = title)
 }
 
+# How well a model fits, and to how many rows.
+fit_part <- function(object, rows, ...) {
+  part <- figures_part("Model fit", ..., Observations = rows)
+  gone <- length(object$na.action)
+  if (gone) part$notes <- paste("Left out for missing values:", count(gone, "row"))
+  part
+}
+
 residuals_part <- function(residuals) {
   if (length(residuals) <= 5) return()
   quartiles <- stats::quantile(residuals, na.rm = TRUE, names = FALSE)
@@ -40,8 +48,8 @@ result_parts.summary.lm <- function(object) {
   p <- if (!is.null(f)) stats::pf(f[[1]], f[[2]], f[[3]], lower.tail = FALSE)
   parts_present(
     coefficients_part(object$coefficients, object),
-    figures_part(
-      "Model fit",
+    fit_part(
+      object, length(object$residuals),
       `Residual std. error` = object$sigma, df = object$df[2], `R-squared` = object$r.squared,
       `Adjusted R-squared` = object$adj.r.squared, F = f["value"], `num df` = f["numdf"], `den df` = f["dendf"],
       `p-value` = p
@@ -58,8 +66,8 @@ result_parts.summary.mlm <- function(object) {
 result_parts.summary.glm <- function(object) {
   parts_present(
     coefficients_part(object$coefficients, object),
-    figures_part(
-      "Model fit",
+    fit_part(
+      object, sum(!is.na(object$deviance.resid)),
       `Null deviance` = object$null.deviance, df = object$df.null, `Residual deviance` = object$deviance,
       df = object$df.residual, AIC = object$aic, Dispersion = object$dispersion, Theta = object$theta
     )
@@ -69,7 +77,8 @@ result_parts.summary.glm <- function(object) {
 result_parts.summary.polr <- function(object) {
   parts_present(
     coefficients_part(object$coefficients, object),
-    figures_part("Model fit", `Residual deviance` = object$deviance, AIC = object$deviance + 2 * object$edf)
+    fit_part(object, NROW(object$fitted.values), `Residual deviance` = object$deviance,
+             AIC = object$deviance + 2 * object$edf)
   )
 }
 
@@ -80,7 +89,7 @@ result_parts.summary.multinom <- function(object) {
   parts_present(
     coefficients_part(as_rows(object$coefficients), object),
     coefficients_part(as_rows(object$standard.errors), list(), "Standard errors"),
-    figures_part("Model fit", `Residual deviance` = object$deviance, AIC = object$AIC)
+    fit_part(object, NROW(object$fitted.values), `Residual deviance` = object$deviance, AIC = object$AIC)
   )
 }
 

@@ -57,6 +57,13 @@ export const cases: Cases = {
     },
   ],
   logisticRegressionFormula: [
+    { data: cars, values: { dependent: 'cyl', formula: 'wt' }, fails: 'cyl has more than two levels' },
+    {
+      data: 'cars <- subset(transform(mtcars, cyl = factor(cyl), wt = ifelse(wt > 5.3, NA, wt)), cyl != 4)',
+      values: { dependent: 'cyl', formula: 'wt' },
+      shows: 'Left out for missing values: 2 rows',
+      holds: 'all.equal(coef(Logistic1), coef(glm(cyl == 8 ~ wt, binomial, cars)))',
+    },
     {
       data: cars,
       values: { dependent: 'am', formula: 'cyl', generateplotchk: true, destination2: 'carb' },
@@ -85,8 +92,9 @@ export const cases: Cases = {
       shows: ['0.5664', '1.2888', '-0.4961', '3479.149', '1.7619'],
     },
     {
-      data: cars,
-      values: { dependent: 'gear', formula: 'wt', method: 'probit' },
+      data: `${cars}\ncars <- subset(cars, cyl != 8)`,
+      values: { dependent: 'gear', formula: 'cyl', method: 'probit' },
+      shows: 'cyl6',
       holds: 'OrdinalReg$method == "probit"',
     },
   ],

@@ -11,7 +11,7 @@ import {
   srcVariableList,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { showEquations, showFactors } from './regression';
+import { ofTwoKinds, showEquations, showFactors } from './regression';
 
 const links = {
   gaussian: ['identity', 'inverse', 'log'],
@@ -50,21 +50,21 @@ export const glzm = defineDialog({
     }),
   },
 
-  code: ({ modelname, dependent, formula, offset, weights, family }, { dataset }) => {
+  code: ({ modelname, dependent, formula, offset, weights, family }, context) => {
+    const { dataset } = context;
     const distribution = family[0] as keyof typeof links;
     const usual = distribution === 'quasi' ? 'identity' : (links[distribution][0] as string);
     const link = family[1] ?? usual;
     // As a term of the formula, the offset also counts in predictions.
     const terms = offset ? `${formula} + offset(${offset})` : formula;
+    const fit = `${modelname} <- ${rCall('glm', `${dependent} ~ ${terms}`, {
+      family: `${distribution}(link = ${rString(link)})`,
+      data: dataset,
+      weights,
+      'na.action': 'na.exclude',
+    })}`;
     return steps({
-      'Fit the model': [
-        `${modelname} <- ${rCall('glm', `${dependent} ~ ${terms}`, {
-          family: `${distribution}(link = ${rString(link)})`,
-          data: dataset,
-          weights,
-          'na.action': 'na.exclude',
-        })}`,
-      ],
+      'Fit the model': [distribution.endsWith('binomial') ? ofTwoKinds(fit, dependent, context) : fit],
       'Write it as an equation': [showEquations(modelname)],
       'Its coefficients, and how well it fits': [showTable(`summary(${modelname})`)],
       'By what factor does each term change the outcome?': ['log', 'logit'].includes(link)

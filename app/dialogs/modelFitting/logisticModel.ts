@@ -1,6 +1,6 @@
-import { dstVariable, notesForScoring, r, rCall } from '../base';
+import { type Context, dstVariable, notesForScoring, r, rCall } from '../base';
 import { showTable, steps } from '../base/results';
-import { showEquations, showFactors } from './regression';
+import { ofTwoKinds, showEquations, showFactors } from './regression';
 
 export const dependentOutcome = () =>
   dstVariable({
@@ -11,7 +11,6 @@ export const dependentOutcome = () =>
 
 interface LogisticModel {
   model: string;
-  dataset: string;
   dependent: string;
   terms: string;
   weights: string;
@@ -19,16 +18,19 @@ interface LogisticModel {
 }
 
 /** R text that fits a logistic model and tells all about it. */
-export const fitLogisticModel = ({ model, dataset, dependent, terms, weights, plots }: LogisticModel) =>
-  steps({
-    'Fit the model': [
-      `${model} <- ${rCall('glm', `${dependent} ~ ${terms}`, {
-        family: 'binomial(link = "logit")',
-        data: dataset,
-        weights,
-        'na.action': 'na.exclude',
-      })}`,
-    ],
+export function fitLogisticModel(
+  { model, dependent, terms, weights, plots }: LogisticModel,
+  context: Context,
+): string {
+  const { dataset } = context;
+  const fit = rCall('glm', `${dependent} ~ ${terms}`, {
+    family: 'binomial(link = "logit")',
+    data: dataset,
+    weights,
+    'na.action': 'na.exclude',
+  });
+  return steps({
+    'Fit the model': [ofTwoKinds(`${model} <- ${fit}`, dependent, context)],
     'Write it as an equation': [showEquations(model)],
     'Its coefficients, and how well it fits': [
       showTable(`summary(${model})`, 'Model Summary'),
@@ -41,6 +43,7 @@ export const fitLogisticModel = ({ model, dataset, dependent, terms, weights, pl
     'Are there rows that the model does not suit?': plots ? [`plot(${model})`] : [],
     '': [notesForScoring({ model, dataset, dependent })],
   });
+}
 
 export const logisticHelp = (terms: string) => r`
 **Description**

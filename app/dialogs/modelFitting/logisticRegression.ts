@@ -17,15 +17,17 @@ export const logisticRegression = defineDialog({
     destination2: weightsVariable(),
   },
 
-  code: ({ modelname, dependent, independent, generateplotchk, destination2 }, { dataset }) =>
-    fitLogisticModel({
-      model: modelname,
-      dataset,
-      dependent,
-      terms: independent.join(' + '),
-      weights: destination2,
-      plots: generateplotchk,
-    }),
+  code: ({ modelname, dependent, independent, generateplotchk, destination2 }, context) =>
+    fitLogisticModel(
+      {
+        model: modelname,
+        dependent,
+        terms: independent.join(' + '),
+        weights: destination2,
+        plots: generateplotchk,
+      },
+      context,
+    ),
 
   help: { r: "help(glm, package ='stats')", body: logisticHelp('other variables') },
 });

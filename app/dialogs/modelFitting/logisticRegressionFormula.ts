@@ -17,15 +17,17 @@ export const logisticRegressionFormula = defineDialog({
     destination2: weightsVariable(),
   },
 
-  code: ({ modelname, dependent, formula, generateplotchk, destination2 }, { dataset }) =>
-    fitLogisticModel({
-      model: modelname,
-      dataset,
-      dependent,
-      terms: formula,
-      weights: destination2,
-      plots: generateplotchk,
-    }),
+  code: ({ modelname, dependent, formula, generateplotchk, destination2 }, context) =>
+    fitLogisticModel(
+      {
+        model: modelname,
+        dependent,
+        terms: formula,
+        weights: destination2,
+        plots: generateplotchk,
+      },
+      context,
+    ),
 
   help: { r: "help(glm, package ='stats')", body: logisticHelp('terms that you build as a formula') },
 });

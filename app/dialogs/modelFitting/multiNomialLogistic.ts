@@ -1,7 +1,7 @@
 import { defineDialog, formulaBuilder, modelName, notesForScoring, r, rCall, srcVariableList } from '../base';
 import { showTable, steps } from '../base/results';
 import { dependentOutcome } from './logisticModel';
-import { weightsVariable } from './regression';
+import { weightsVariable, withUsedLevels } from './regression';
 
 export const multiNomialLogistic = defineDialog({
   id: 'multiNomialLogistic',
@@ -17,11 +17,11 @@ export const multiNomialLogistic = defineDialog({
     destination2: weightsVariable(),
   },
 
-  code: ({ modelname, dependent, formula, destination2 }, { dataset }) =>
+  code: ({ modelname, dependent, formula, destination2 }, context) =>
     steps({
       'Fit the model': [
         `${modelname} <- ${rCall('nnet::multinom', `${dependent} ~ ${formula}`, {
-          data: dataset,
+          data: withUsedLevels(context),
           weights: destination2,
           'na.action': 'na.exclude',
           trace: false,
@@ -40,7 +40,7 @@ export const multiNomialLogistic = defineDialog({
       'By what factor does each term change the odds against the first level?': [
         showTable(`exp(coef(${modelname}))`, 'Exponentiated Coefficients'),
       ],
-      '': [notesForScoring({ model: modelname, dataset, dependent })],
+      '': [notesForScoring({ model: modelname, dataset: context.dataset, dependent })],
     }),
 
   help: {

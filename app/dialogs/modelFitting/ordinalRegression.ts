@@ -12,7 +12,7 @@ import {
   srcVariableList,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { showEquations, weightsVariable } from './regression';
+import { showEquations, weightsVariable, withUsedLevels } from './regression';
 
 export const ordinalRegression = defineDialog({
   id: 'ordinalRegression',
@@ -31,11 +31,11 @@ export const ordinalRegression = defineDialog({
     weights: weightsVariable(),
   },
 
-  code({ model, method, dependent, formula, weights }, { dataset }) {
+  code({ model, method, dependent, formula, weights }, context) {
     return steps({
       'Fit the model': [
         `${model} <- ${rCall('MASS::polr', `${dependent} ~ ${formula}`, {
-          data: dataset,
+          data: withUsedLevels(context),
           method: rString(method),
           weights,
           'na.action': 'na.exclude',
@@ -56,7 +56,7 @@ export const ordinalRegression = defineDialog({
             KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Exponentiated)")`,
       ],
       'How well does it fit?': [showTable(`broom::glance(${model})`, 'Model Statistics')],
-      '': [notesForScoring({ model, dataset, dependent })],
+      '': [notesForScoring({ model, dataset: context.dataset, dependent })],
     });
   },
 

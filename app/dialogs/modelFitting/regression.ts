@@ -1,5 +1,5 @@
 /** What the dialogs have in common that fit a regression. */
-import { anyVariable, checkbox, dstVariable, dstVariableList, r, rString } from '../base';
+import { anyVariable, type Context, checkbox, dstVariable, dstVariableList, r, rString } from '../base';
 
 export const independentVariables = () =>
   dstVariableList({
@@ -13,6 +13,29 @@ export const weightsVariable = () =>
 
 export const diagnosticPlots = () =>
   checkbox({ label: 'Plot residuals vs fitted, normal Q-Q , scale-location and residuals vs leverage' });
+
+/**
+ * R text for the data of a model that would take levels which no row has, as a subset leaves them, for groups.
+ * Without a factor, it is the dataset itself.
+ */
+export const withUsedLevels = ({ dataset, columns }: Context) =>
+  columns.some(({ Levels }) => Levels?.length) ? `KivoDropLevels(${dataset})` : dataset;
+
+/**
+ * R text that fits a model of an outcome of two kinds. Of a factor with more levels, R would silently compare the first
+ * one with all others.
+ */
+export function ofTwoKinds(fit: string, outcome: string, { dataset, columns }: Context): string {
+  const { Levels = [] } = columns.find(({ Name }) => Name[0] === outcome) ?? {};
+  if (Levels.length <= 2) return fit;
+  const advice = `${outcome} has more than two levels. Recode it, or use Multinomial Logit or Ordinal Regression.`;
+  return r`
+    if (nlevels(droplevels(${dataset}$${outcome})) > 2) {
+      stop(${rString(advice)})
+    } else {
+      ${fit}
+    }`;
+}
 
 /** R text that writes a model down, first in general, then with its coefficients. */
 export const showEquations = (model: string) => r`

@@ -106,6 +106,13 @@ export const cases: Cases = {
       pictures: 0,
       holds: 'class(CoxRegModel1) == "coxph"',
     },
+    // A subset keeps the levels that it leaves out.
+    {
+      data: `lung <- subset(survival::lung, ph.ecog %in% 1:2)
+        lung <- transform(lung, event = status - 1, ph.ecog = factor(ph.ecog, 0:3))`,
+      values: { ...watched, destvars: ['ph.ecog'] },
+      holds: `all.equal(coef(CoxRegModel1), coef(coxph(Surv(time, event) ~ I(ph.ecog == 2), lung)), check.attributes = FALSE)`,
+    },
     // A variable with gaps and a factor, which the plot of straight lines cannot take.
     {
       data: lung,

@@ -15,6 +15,7 @@ import {
 import type { ValuesOf } from '../base/define';
 import { getFixedEffectsandCovariates, measuresOf } from '../base/formulaTerms';
 import { showTable, steps } from '../base/results';
+import { withUsedLevels } from '../modelFitting/regression';
 import { expression } from './plotOptions';
 
 export const modelAndOutcome = (label: string) => ({
@@ -45,7 +46,8 @@ export const coxOptions = {
 type Chosen = ValuesOf<ReturnType<typeof modelAndOutcome> & typeof weights & typeof coxOptions>;
 
 /** R text that fits a Cox model and tells all about it. */
-export function fitCoxModel(chosen: Chosen, terms: string, { dataset, columns }: Context): string {
+export function fitCoxModel(chosen: Chosen, terms: string, context: Context): string {
+  const { dataset, columns } = context;
   const { modelname: model, timevar, eventvar } = chosen;
   const outcome = `Surv(${timevar}, ${eventvar})`;
   const { covariates } = getFixedEffectsandCovariates(terms, measuresOf(columns));
@@ -59,7 +61,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, { dataset, columns }:
   const results = steps({
     'Fit the model': [
       `${model} <- ${rCall('coxph', `${outcome} ~ ${terms}`, {
-        data: dataset,
+        data: withUsedLevels(context),
         ties: rString(chosen.tiemethod),
         weights: chosen.weightvar,
         'na.action': 'na.exclude',
