@@ -71,7 +71,7 @@ class Backend {
       ...fields,
     });
     const messages = await this.until('processing_done');
-    expect(messages.pop()).toEqual({ type: 'processing_done', cmd: doubled, output_id: 'area' });
+    expect(messages.pop()).toMatchObject({ type: 'processing_done', cmd: doubled, output_id: 'area' });
     return messages.map(shorten);
   }
 }
@@ -101,7 +101,7 @@ test('requests that arrive before R is ready wait for it, and are answered in or
     { type: 'init_done' },
     { type: 'modalUpdate', element_id: 'first', content: ['a'] },
     { type: 'text', message: '[1] 2', parent_id: 'group', output_id: null },
-    { type: 'processing_done', cmd: '2', output_id: null },
+    { type: 'processing_done', cmd: '2', output_id: null, datasets: [] },
     { type: 'modalUpdate', element_id: 'last', content: [1.5, 2] },
   ]);
 });

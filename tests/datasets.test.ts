@@ -70,7 +70,7 @@ test('a file is opened, corrected, extended, saved and opened again', async () =
 
   await page.locator('#datagridtab').click();
   await page.locator('#mainnav ::-p-text(Close)').click();
-  await page.locator('dialog ::-p-text(Close)').click();
+  await page.locator('dialog button ::-p-text(Close)').click();
   await page.waitForFunction("!document.querySelector('#people-data')");
   await open(path, 'OK');
   await shows('people-data', 0, 4, '3');

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { BackendSession } from '../app/host/backend/session';
 import { SocketShell } from '../app/host/backend/socketShell';
@@ -17,14 +17,9 @@ test('a session can be reached over a socket, by the workbench alone', async () 
     message: (message) => void said.push(message),
     stderr: () => {},
     log: () => {},
-    abandoned: other,
     ended: other,
   };
-  session.run('r', { cmd: 'cat("token:", Sys.getenv("KIVORA_TOKEN"), "\u2028.")', parent_id: 'a' });
-  await vi.waitFor(
-    () => expect(said).toContainEqual(expect.objectContaining({ type: 'processing_done' })),
-    20_000,
-  );
+  await session.ask('r', { cmd: 'cat("token:", Sys.getenv("KIVORA_TOKEN"), "\u2028.")', parent_id: 'a' });
   expect(said).toContainEqual(expect.objectContaining({ parent_id: 'a', message: 'token:  \u2028.' }));
 
   const stranger = new WebSocket('ws://127.0.0.1:8765');

@@ -8,7 +8,7 @@
 #   padded   whether the empty cells are shown now
 
 # Where the session has an object of that name, the dataset gets the next free one.
-new_blank_dataset <- function(name) {
+new_blank_dataset <- function(name, ...) {
   number <- 1
   while (exists(name, envir = globalenv(), inherits = FALSE)) {
     number <- number + 1
@@ -19,7 +19,7 @@ new_blank_dataset <- function(name) {
     shown = character(), rows = integer(), filled = character(), free = character(),
     least = c(80, 15), padded = TRUE
   ))
-  announce(name)
+  announce(name, ...)
 }
 
 # Shows a blank dataset as an analysis sees it: without the empty cells, its texts as factors.

@@ -41,7 +41,7 @@ remember_by_column <- function(name, topic, values) {
 
 announce <- function(name, ...) {
   blank <- !is.null(get_note(name, "blank"))
-  tell(type = "rccolprop", name = name, cols = column_properties(name), blank = blank, ...)
+  do.call(tell, c(list(type = "rccolprop", cols = column_properties(name), blank = blank, ...), dataset_state(name)))
 }
 
 column_properties <- function(name) properties_json(view_dataset(name)$columns)
@@ -115,6 +115,7 @@ data_page <- function(name, from, to) {
     cols = properties_json(view$columns),
     df = jsonlite::toJSON(cells),
     fromidx = from + 1,
-    rowcount = view$count
+    rowcount = view$count,
+    version = dataset_version(name)
   )
 }

@@ -52,5 +52,5 @@ KivocloseDataset <- function(dataSetNameOrIndex) {
 
 # -1 when the dataset is gone; a frame without rows or columns is still there.
 KivoCheckNullDataset <- function(dataSetNameOrIndex) {
-  if (is.data.frame(get0(dataSetNameOrIndex, envir = globalenv(), inherits = FALSE))) 0 else -1
+  if (is_dataset(dataSetNameOrIndex)) 0 else -1
 }

@@ -18,7 +18,9 @@ open_file <- function(request) {
     error = identity
   )
   if (is.character(opened)) {
-    return(tell(type = "worksheets", datasetName = request$datasetName, cmd = request, message = I(opened)))
+    return(tell(
+      type = "worksheets", id = request$id, datasetName = request$datasetName, cmd = request, message = I(opened)
+    ))
   }
   # The code comes first: it makes the place where the rest appears.
   tell(type = "syntax", parent_id = request$cgid, message = shown_code(request), name = request$datasetName)
@@ -27,7 +29,7 @@ open_file <- function(request) {
     tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
   }
   if (failed) tell_failure(request, conditionMessage(opened))
-  else announce(request$datasetName, needsSaveAs = opened$needsSaveAs)
+  else announce(request$datasetName, id = request$id, needsSaveAs = opened$needsSaveAs)
 }
 
 # Reads the file into the dataset. Gives the names of the file's tables when one must be chosen first.
@@ -106,7 +108,7 @@ tell_failure <- function(request, problem) {
   # The box that offers another encoding shows what follows the marker.
   call <- if (!is.null(reading$code)) paste0("\n\nError opening file:\n[1] ", code_text(reading$code))
   tell(
-    type = "openerrorsink", parent_id = request$cgid, name = request$datasetName,
+    type = "openerrorsink", id = request$id, parent_id = request$cgid, name = request$datasetName,
     message = paste0("Can't open \"", basename(file), "\""), error = paste0(problem, call),
     filepath = file, filetype = if (type == "ZSAV") "SAV" else type
   )

@@ -14,7 +14,11 @@ export function r_on_select(dialogId: string, commands: FillCommands, value = ''
       typeof command === 'function'
         ? command(value, name)
         : renderTemplate(command, { dataset: { name }, value });
-    void send('fillControl', { element_id: `${dialogId}_${no}`, cmd, datasetName: name });
+    // A failed expression leaves the control as it is.
+    send('askR', { cmd }).then(
+      (content) => updateModalHandler(`${dialogId}_${no}`, content),
+      () => {},
+    );
   }
 }
 

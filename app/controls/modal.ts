@@ -103,7 +103,9 @@ export class modal {
   show(dataset?: string) {
     for (const dialog of dialogs.values()) dialog.hide();
     this.page ??= this.makePage();
-    if (dataset !== undefined) this.page.element.setAttribute('dataset', dataset);
+    // It stays with this one, whichever tab is chosen while it is filled in.
+    const active = dataset ?? getActiveDataset();
+    if (active !== undefined) this.page.element.setAttribute('dataset', active);
     this.page.box.show();
     r_on_select(this.id, this.fills);
   }

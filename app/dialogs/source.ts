@@ -1,5 +1,4 @@
 import './dialogs.css';
-import type { FilledControl } from '../shared/backend';
 import type { DialogSource } from '../window/menu/record';
 import { dialogs } from './index';
 
@@ -25,7 +24,3 @@ export const dialogSource: DialogSource = {
 
 export const reopenDialog = async (id: string, groupId: string) =>
   (await framework()).reopenDialog(id, groupId);
-
-/** Gives a control of a dialog what R answered. */
-export const fillControl = async ({ element_id, content }: FilledControl) =>
-  (await framework()).updateModalHandler(element_id, content);

@@ -3,15 +3,15 @@ import type { RunRequest } from '../shared/backend';
 import type { DesktopHostCalls } from '../shared/desktop';
 import type { Handlers } from '../shared/link';
 import type { HostCalls } from '../shared/messages';
-import { rString } from '../shared/rText';
-import type { BackendSession } from './backend/session';
+import { type BackendSession, SessionEnded } from './backend/session';
 import { openFilters } from './datasets/fileTypes';
+import type { OpenDatasets } from './datasets/openDatasets';
 import type { DatasetOpening } from './datasets/opening';
-import type { LoadedDatasets } from './datasets/registry';
 import type { DatasetSaving } from './datasets/saving';
 import { hasWritePermission } from './datasets/writePermission';
 import type { Log } from './log';
 import type { MainWindow } from './mainWindow';
+import type { meeting } from './meeting';
 import type { MenuHandlers } from './menu/openMenu';
 import { getAppConfigFromFile, getThemeFromStore } from './settings';
 import type { Store } from './store';
@@ -22,13 +22,13 @@ export interface Services {
   window: MainWindow;
   session: BackendSession;
   settings: Store;
-  loaded: LoadedDatasets;
+  datasets: OpenDatasets;
   opening: DatasetOpening;
   saving: DatasetSaving;
   log: Log;
   usage: Usage;
   modules: Promise<string[]>;
-  pageReady: () => void;
+  meeting: Pick<ReturnType<typeof meeting>, 'pageReady' | 'openBlank' | 'restartR'>;
 }
 
 /** Files that are no datasets: the window reads them itself. */
@@ -39,57 +39,71 @@ const windowFiles = [
 
 /** What the page can ask of the host. */
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
-  const { menu, window, session, settings, loaded, opening, saving, log, usage, modules, pageReady } =
+  const { menu, window, session, settings, datasets, opening, saving, log, usage, modules, meeting } =
     services;
 
-  function run(word: 'r' | 'py', request: RunRequest) {
-    const { cmd = 'message("Error in passed command")', datasetName } = request;
-    if (datasetName !== undefined && cmd.includes(`KivocloseDataset(${rString(datasetName)})`)) {
-      loaded.delete(datasetName);
+  /** Done when the run is over, however it ends. */
+  async function run(word: 'r' | 'py', request: RunRequest) {
+    const { cmd = 'message("Error in passed command")', datasetName = '', version } = request;
+    if (!cmd.trim()) return;
+    if (version !== undefined) datasets.edited(datasetName);
+    const logged = settings.get('debugRCode') === true && { log_command: true };
+    try {
+      const { complaints } = await session.ask(word, { ...request, cmd, ...logged });
+      for (const { message, error } of complaints) void window.showError(message, error);
+    } catch (error) {
+      const { parent_id, output_id } = request;
+      const { message } = error as Error;
+      if (parent_id) window.tell('showOutput', { parent_id, output_id, type: 'error', message });
     }
-    if (!cmd.trim()) window.tell('processingDone', request);
-    else
-      session.run(word, {
-        ...request,
-        cmd,
-        ...(settings.get('debugRCode') === true && { log_command: true }),
-      });
+  }
+
+  /** Work with files that nobody can do without R; when it has ended, the person is told so once. */
+  async function withR(work: Promise<void>) {
+    try {
+      await work;
+    } catch (error) {
+      if (!(error instanceof SessionEnded)) throw error;
+      if (!session.running) await window.showError('R has ended', error.message);
+    }
+  }
+
+  async function openFile(path?: string) {
+    if (path !== undefined) return opening.openDataFile(path);
+    const picker = { kind: 'open', title: 'Open File', button: 'Open', filters: openFilters } as const;
+    const picked = await window.ask('pickPath', picker);
+    if (picked === null) return;
+    const toWindow = windowFiles.find(({ pattern }) => pattern.test(picked));
+    if (!toWindow) {
+      usage.event({ category: 'file', action: 'open', title: '' });
+      return opening.openDataFile(picked);
+    }
+    await window
+      .ask(toWindow.call, { path: picked })
+      .catch(({ message }) => window.showError(`Can't open "${picked}"`, message));
   }
 
   return {
     listModules: () => modules,
-    pageReady,
     ...menu,
 
+    pageReady: meeting.pageReady,
     runR: (request) => run('r', request),
     runPython: (request) => run('py', request),
-    restartR() {
-      window.tell('showBusy');
-      session.restart();
-    },
+    restartR: meeting.restartR,
     showRHelp: (request) => session.write('rhelp', request),
-    fillControl: (request) => session.write('updatemodal', request),
+    askR: async (request) => (await session.ask('updatemodal', request)).content,
 
-    openBlankDataset: (request) => session.write('openblankds', request),
-    fetchRows: (request) => session.write('refresh', request),
-    async openFile({ path }) {
-      if (path !== undefined) return opening.openDataFile(path);
-      const picker = { kind: 'open', title: 'Open File', button: 'Open', filters: openFilters } as const;
-      const picked = await window.ask('pickPath', picker);
-      if (picked === null) return;
-      const toWindow = windowFiles.find(({ pattern }) => pattern.test(picked));
-      if (!toWindow) {
-        usage.event({ category: 'file', action: 'open', title: '' });
-        return opening.openDataFile(picked);
-      }
-      window.tell('showBusy');
-      await window
-        .ask(toWindow.call, { path: picked })
-        .catch(({ message }) => window.showError(`Can't open "${picked}"`, message));
-      window.tell('hideBusy');
+    openBlankDataset: meeting.openBlank,
+    fetchRows: async (request) => (await session.ask('refresh', request)).message.message,
+    datasetChosen({ datasetName }) {
+      datasets.chosen = datasetName;
     },
-    saveDataset: ({ datasetName }) => saving.save(datasetName),
-    saveDatasetAs: ({ datasetName }) => saving.saveAs(datasetName),
+    closeDataset: ({ datasetName }) => datasets.close(datasetName),
+    findUnsaved: () => datasets.unsaved(),
+    openFile: ({ path }) => withR(openFile(path)),
+    saveDataset: ({ datasetName }) => withR(saving.save(datasetName)),
+    saveDatasetAs: ({ datasetName }) => withR(saving.saveAs(datasetName)),
 
     async saveSettings(changed) {
       await settings.set(changed);

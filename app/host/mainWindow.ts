@@ -11,6 +11,10 @@ export interface MainWindow {
     name: Name,
     ...ask: WindowCalls[Name]['ask'] extends undefined ? [] : [ask: WindowCalls[Name]['ask']]
   ) => void;
+  /** Covers the datasets, and says what is under way, until the work has ended in one way or another. */
+  busy: <Result>(what: string, work: Promise<Result>) => Promise<Result>;
+  /** Tells a page that was loaded anew what is under way. */
+  showWork: () => void;
   showBox: (box: Box) => Promise<BoxAnswer>;
   showError: (title: string, message: string) => Promise<void>;
 }
@@ -20,15 +24,23 @@ export function mainWindow(
   opened: () => Promise<Pick<ShellWindow<WindowCalls>, 'send'>>,
   log: (record: LogRecord) => void,
 ): MainWindow {
+  const underWay: string[] = [];
   const window: MainWindow = {
     ask: async (name, ...rest) => (await opened()).send(name, ...rest),
     tell: (name, ...rest) =>
       void window.ask(name, ...rest).catch(({ message }) => log({ message: `${name}: ${message}` })),
-    showBox(box) {
-      // The busy layer would lie over the box.
-      window.tell('hideBusy');
-      return window.ask('showBox', box);
+    async busy(what, work) {
+      underWay.push(what);
+      window.showWork();
+      try {
+        return await work;
+      } finally {
+        underWay.splice(underWay.indexOf(what), 1);
+        window.showWork();
+      }
     },
+    showWork: () => window.tell('showBusy', { what: underWay.at(-1) ?? null }),
+    showBox: (box) => window.ask('showBox', box),
     async showError(title, message) {
       await window.showBox({ kind: 'error', title, message, buttons: ['OK'] });
     },

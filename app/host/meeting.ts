@@ -1,7 +1,8 @@
+import { firstFree } from '../shared/names';
 import { rString } from '../shared/rText';
 import type { BackendSession } from './backend/session';
+import type { OpenDatasets } from './datasets/openDatasets';
 import type { DatasetOpening } from './datasets/opening';
-import type { LoadedDatasets } from './datasets/registry';
 import type { MainWindow } from './mainWindow';
 import { getAppConfigFromFile, getThemeFromStore } from './settings';
 import type { Store } from './store';
@@ -10,37 +11,68 @@ interface Guests {
   window: MainWindow;
   session: BackendSession;
   settings: Store;
-  loaded: LoadedDatasets;
+  datasets: OpenDatasets;
   opening: DatasetOpening;
+  /** Covers the window until there is something to work on. */
+  splash: boolean;
 }
 
 /** Brings page and R session together; either may come first, and either may come anew. */
-export function meeting({ window, session, settings, loaded, opening }: Guests) {
+export function meeting({ window, session, settings, datasets, opening, splash }: Guests) {
   let pageIsReady = false;
-  let hadSession = false;
+  let begun = () => {};
+  const firstDataset = new Promise<void>((resolve) => {
+    begun = resolve;
+  });
   const applySettings = () => window.tell('applySettings', getAppConfigFromFile(settings));
+
+  async function openBlank() {
+    await session.ask('openblankds', { datasetName: firstFree('Dataset', datasets.names) });
+    begun();
+  }
+
+  /** Reads the files again that the last session had open. */
+  async function bringBack(lost: ReturnType<OpenDatasets['lose']>) {
+    for (const { info, columns } of lost) {
+      const { datasetname: name, request } = info;
+      if (!request || !datasets.has(name)) continue;
+      if (!(await opening.read(request, info))) await datasets.close(name);
+      else if (columns.split.length) {
+        const variables = columns.split.map((variable) => rString(variable));
+        const cmd = `KivoSetDataFrameSplit(c(${variables}), ${rString(name)})`;
+        await session.ask('r', { cmd, datasetName: name, splitIgnore: 'TRUE' });
+      }
+    }
+  }
+
   return {
+    openBlank,
     /** A page that never came up has nothing to save. */
     mayClose: () => !pageIsReady || window.ask('mayClose'),
-    pageReady() {
+    /** Done when the page may be uncovered. */
+    async pageReady() {
       pageIsReady = true;
-      if (hadSession) window.tell('hideBusy');
+      window.showWork();
       window.tell('applyPlotTheme', getThemeFromStore(settings));
       applySettings();
-      if (!session.ready) return;
-      if (loaded.size === 0) window.tell('backendReady');
-      for (const name of loaded.keys()) {
-        session.run('r', { cmd: `KivoLoadRefresh(${rString(name)})`, eval: true, datasetName: '' });
+      datasets.showAgain();
+      if (session.ready && !datasets.names.length) void openBlank();
+      if (splash) await firstDataset;
+    },
+    async sessionReady() {
+      const lost = datasets.lose();
+      if (lost.length || pageIsReady) applySettings();
+      try {
+        await openBlank();
+        await bringBack(lost);
+      } catch {
+        // This session has ended as well. The next one goes on here.
       }
     },
-    sessionReady() {
-      hadSession = true;
-      const before = [...loaded.values()];
-      loaded.clear();
-      if (!pageIsReady) return;
-      applySettings();
-      window.tell('backendReady');
-      void opening.openAgain(before);
+    async restartR() {
+      session.restart();
+      const isBack = session.ask('updatemodal', { cmd: 'NULL' }).catch(() => {});
+      await window.busy('Starting R', isBack);
     },
   };
 }

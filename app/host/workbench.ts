@@ -5,8 +5,8 @@ import { dispatcher } from './backend/dispatch';
 import { failureReports } from './backend/failures';
 import { launchFailure } from './backend/launchFailure';
 import { BackendSession } from './backend/session';
+import { OpenDatasets } from './datasets/openDatasets';
 import { DatasetOpening } from './datasets/opening';
-import type { LoadedDatasets } from './datasets/registry';
 import { DatasetSaving } from './datasets/saving';
 import { hostHandlers } from './handlers';
 import type { Log } from './log';
@@ -48,14 +48,15 @@ export function openWorkbench(parts: Parts) {
       `${message}\nWhat you change holds until the program ends.`,
     );
   };
-  const loaded: LoadedDatasets = new Map();
-  const files = { window, session, settings, loaded, log, temporary };
+  const datasets = new OpenDatasets(window, session);
+  const files = { window, session, settings, datasets, log, temporary };
   const opening = new DatasetOpening(files);
   const saving = new DatasetSaving(files, opening);
-  const { mayClose, pageReady, sessionReady } = meeting({ window, session, settings, loaded, opening });
+  const met = meeting({ window, session, settings, datasets, opening, splash });
+  const { mayClose, sessionReady } = met;
   const launchFailed = launchFailure({ window, shell, usage, supportPage });
   session.listener = {
-    message: dispatcher({ window, loaded, opening, log: logBackend, sessionReady }),
+    message: dispatcher({ window, datasets, log: logBackend, sessionReady }),
     ...failureReports({ window, log: logBackend, isReady: () => session.ready, launchFailed }),
     log: logBackend,
   };
@@ -69,15 +70,14 @@ export function openWorkbench(parts: Parts) {
       window,
       session,
       settings,
-      loaded,
+      datasets,
       opening,
       saving,
       log,
       usage,
       modules,
-      pageReady,
+      meeting: met,
     }),
   });
-  if (!splash) window.tell('hideBusy');
   return { session, window, opened, mayClose };
 }

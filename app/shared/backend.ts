@@ -8,6 +8,8 @@ export interface RunRequest {
   cmd?: string;
   eval?: boolean | string;
   datasetName?: string;
+  /** An edit that the person made on this version of the dataset; R leaves it out when the rows have changed since. */
+  version?: number;
   parent_id?: string;
   output_id?: string;
   splitIgnore?: 'TRUE' | 'FALSE';
@@ -43,12 +45,9 @@ export interface OpenRequest extends Partial<CsvOptions> {
   cgid?: string;
 }
 
-/** Asks for the value of an R expression, to fill the page element `element_id`. */
-export interface FillRequest {
-  element_id: string;
+/** Asks for the value of an R expression. */
+export interface ValueRequest {
   cmd: string;
-  /** The dataset that the expression is about; comes back with the answer. */
-  datasetName?: string;
 }
 
 export interface RowsRequest {
@@ -66,8 +65,18 @@ export interface ColumnProperties {
   Levels?: string[];
 }
 
-export interface ColumnsMessage {
+/** What R knows of a dataset besides its variables and rows. */
+export interface DatasetState {
   name: string;
+  /** The variables by which it is split. */
+  split: string[];
+  /** Whether it holds what no file has. */
+  unsaved: boolean;
+  /** Rises whenever anything but the grid has changed the rows. */
+  version: number;
+}
+
+export interface ColumnsMessage extends DatasetState {
   cols: ColumnProperties[];
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
   needsSaveAs?: boolean;
@@ -77,13 +86,12 @@ export interface ColumnsMessage {
 
 /** Rows of a dataset; `df` begins with a header row unless the dataset has exactly one column. */
 export interface DataPage {
-  message: ColumnsMessage & { df?: string[][]; fromidx: number; rowcount: number };
-}
-
-export interface FilledControl {
-  element_id: string;
-  content: unknown;
-  datasetName?: string;
+  name: string;
+  cols: ColumnProperties[];
+  df?: string[][];
+  fromidx: number;
+  rowcount: number;
+  version: number;
 }
 
 /** Something to draw into the output area of a result group. */
@@ -113,10 +121,57 @@ export interface SyntaxMessage {
 export interface DoneMessage {
   cmd?: string;
   output_id?: string | null;
+  /** The datasets that the grid was told of and that are still there; null when R can't tell. */
+  datasets: DatasetState[] | null;
 }
 
+/** The tables of a file, one of which must be chosen. */
 export interface WorksheetsMessage {
+  type: 'worksheets';
   datasetName: string;
-  cmd: OpenRequest;
   message: string[];
+}
+
+/** A file that could not be opened; also an item for the output. */
+export interface OpenFailure extends OutputItem {
+  type: 'openerrorsink';
+  message: string;
+  error: string;
+  filepath: string;
+  filetype: string;
+}
+
+/** A message box that the backend asks for. */
+export interface Complaint {
+  message: string;
+  error: string;
+}
+
+/** What the backend says, by type. Any other type is that of an item for the output. */
+export interface BackendMessages {
+  init_done: object;
+  rccolprop: ColumnsMessage & { id?: number | null };
+  syntax: SyntaxMessage;
+  openerrorsink: OpenFailure;
+  openesuccesssink: OutputItem;
+  processing_done: DoneMessage;
+  jumpCursor: { position: number };
+  updateCommand: { parent_id?: string; cmd: string };
+  error_dialog: Complaint;
+  notice: { message: string };
+  rhelp: { cmd: string };
+  git_clone: object;
+}
+
+/** What the backend is asked, by the word of the request, and the message that answers. */
+export interface BackendQuestions {
+  r: { ask: RunRequest; answer: DoneMessage };
+  py: { ask: RunRequest; answer: DoneMessage };
+  open: {
+    ask: OpenRequest;
+    answer: (ColumnsMessage & { type: 'rccolprop' }) | WorksheetsMessage | OpenFailure;
+  };
+  openblankds: { ask: { datasetName: string }; answer: ColumnsMessage };
+  refresh: { ask: RowsRequest; answer: { message: { message: DataPage } } };
+  updatemodal: { ask: ValueRequest; answer: { content: unknown } };
 }

@@ -2,14 +2,12 @@ import type {
   ColumnsMessage,
   CsvOptions,
   DataPage,
-  DoneMessage,
-  FilledControl,
-  FillRequest,
+  DatasetState,
   OutputItem,
   RowsRequest,
   RunRequest,
   SyntaxMessage,
-  WorksheetsMessage,
+  ValueRequest,
 } from './backend';
 import type { DesktopHostCalls, DesktopWindowCalls } from './desktop';
 import type { Chapter, DialogUpload, Entry, Marketplace, Repository, Ribbon } from './menu';
@@ -35,7 +33,7 @@ export interface HostCalls extends DesktopHostCalls {
   mayWriteInto: Ask<{ folder: string }, boolean>;
   /** The addresses of the scripts that the window loads before any dialog. */
   listModules: Ask<undefined, string[]>;
-  /** Sent once, when every component of the page can answer. */
+  /** Sent once, when every component of the page can answer; done when the window may be uncovered. */
   pageReady: Ask;
 
   readMenu: Ask<undefined, Ribbon>;
@@ -61,14 +59,21 @@ export interface HostCalls extends DesktopHostCalls {
   fetchRepository: Ask<{ path: string }>;
   removeRepository: Ask<{ path: string }, Ribbon | null>;
 
+  /** These two are done when the run is over. */
   runR: Ask<RunRequest>;
   runPython: Ask<RunRequest>;
   restartR: Ask;
   showRHelp: Ask<{ cmd: string }>;
-  fillControl: Ask<FillRequest>;
+  /** The value of an R expression. */
+  askR: Ask<ValueRequest, unknown>;
 
-  openBlankDataset: Ask<{ datasetName: string }>;
-  fetchRows: Ask<RowsRequest>;
+  openBlankDataset: Ask;
+  fetchRows: Ask<RowsRequest, DataPage>;
+  /** The person has turned to another dataset, or to none. */
+  datasetChosen: Ask<{ datasetName?: string }>;
+  closeDataset: Ask<{ datasetName: string }>;
+  /** The datasets that hold what no file has. */
+  findUnsaved: Ask<undefined, string[]>;
   /** Without a path, the person picks a file first. */
   openFile: Ask<{ path?: string }>;
   saveDataset: Ask<{ datasetName: string }>;
@@ -89,22 +94,20 @@ export interface WindowCalls extends DesktopWindowCalls {
   /** Offers to save what closing the window would lose. */
   mayClose: Ask<undefined, boolean>;
 
-  showBusy: Ask;
-  hideBusy: Ask;
+  /** What is under way with the datasets, which can't be used meanwhile; null when it is over. */
+  showBusy: Ask<{ what: string | null }>;
   showNotice: Ask<{ message: string }>;
 
-  /** A new R session is up and has nothing open. */
-  backendReady: Ask;
-  /** The id for a new result group in the current output tab; the group shows once something is in it. */
-  newCommandGroup: Ask<undefined, string>;
-  showColumns: Ask<ColumnsMessage>;
-  showDataPage: Ask<DataPage>;
+  /** A dataset is new, or its variables are no longer what they were. */
+  showColumns: Ask<ColumnsMessage & { inFront: boolean }>;
+  updateDataset: Ask<DatasetState>;
+  chooseDataset: Ask<{ datasetName: string }>;
+  /** What was done with the one dataset goes on with the other. */
+  datasetRenamed: Ask<{ from: string; to: string }>;
   /** A repository of dialogs has been fetched. */
   marketplaceChanged: Ask;
-  controlFilled: Ask<FilledControl>;
   showSyntax: Ask<SyntaxMessage>;
   showOutput: Ask<OutputItem>;
-  processingDone: Ask<DoneMessage>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;
   jumpCursor: Ask<{ position: number }>;
   /** There is no browser to show this help call's page in, so it becomes output. */
@@ -115,7 +118,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   importScript: Ask<{ path: string }>;
   /** These three give null when the person cancels. */
   chooseCsvOptions: Ask<{ firstLines: string }, CsvOptions | null>;
-  chooseWorksheet: Ask<WorksheetsMessage, string | null>;
+  chooseWorksheet: Ask<{ sheets: string[] }, string | null>;
   chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;

@@ -1,10 +1,9 @@
 import { showBox } from '../shell/page/boxes';
-import { findUnsavedDatasets } from './grid/unsaved';
 import { send } from './host';
 
 /** Starts R anew, once the person agrees to lose what only the present session holds. */
 export async function restartR() {
-  const unsaved = await findUnsavedDatasets();
+  const unsaved = await send('findUnsaved');
   if (unsaved.length) {
     const message = `The new R session opens your files again, but these datasets hold changes that you have not saved, which will be lost: ${unsaved.join(', ')}`;
     const buttons = ['Restart', 'Cancel'];

@@ -10,3 +10,11 @@ export function saveKey(name: string, key: string, value: unknown) {
 export function getKey<Value>(name: string, key: string): Value | undefined {
   return records.get(name)?.get(key) as Value | undefined;
 }
+
+/** Lets the dialogs that worked on the dataset `from` open again with `to`. */
+export function followDataset(from: string, to: string) {
+  for (const state of records.get('modals')?.values() ?? []) {
+    const { dialog } = state as { dialog?: { dataset?: string } };
+    if (dialog?.dataset === from) dialog.dataset = to;
+  }
+}

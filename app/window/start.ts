@@ -1,9 +1,10 @@
-import { dialogSource, fillControl, reopenDialog } from '../dialogs/source';
+import { dialogSource, reopenDialog } from '../dialogs/source';
 import type { Ribbon } from '../shared/menu';
 import { documentHandlers, startDocuments } from './document/start';
 import { editorHandlers, startEditor } from './editor/rEditor';
+import { uncover } from './frame/busy';
 import { closeModal } from './frame/closeModal';
-import { askRVersion, fillFooter } from './frame/footer';
+import { showRVersion } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
 import { showEditor } from './frame/panes';
 import { frameHandlers, startFrame } from './frame/start';
@@ -12,7 +13,6 @@ import { addNewDataset } from './grid/blank';
 import { refreshDataset } from './grid/fetchRows';
 import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
 import { gridHandlers, startGrid } from './grid/start';
-import { tellUnsaved } from './grid/unsaved';
 import { joinHost, send } from './host';
 import { importPackages } from './importPackages';
 import { marketplace } from './marketplace/start';
@@ -37,9 +37,6 @@ joinHost({
   ...editorHandlers,
   ...documentHandlers,
   marketplaceChanged,
-  async controlFilled(filled) {
-    if (!fillFooter(filled) && !tellUnsaved(filled)) await fillControl(filled);
-  },
 });
 
 const actions = {
@@ -76,4 +73,5 @@ watchKeyboard({
 });
 
 await send('pageReady');
-await askRVersion();
+uncover();
+await showRVersion();

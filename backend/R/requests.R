@@ -20,7 +20,10 @@ run_request <- function(request, run) {
     session$finish_run <- session$hear <- NULL
     listen(tell_window)
     # Whatever fails in between, the window hears that the run is over.
-    on.exit(send(list(type = "processing_done", cmd = request$cmd, output_id = request$output_id)))
+    on.exit(reply(
+      request, type = "processing_done", cmd = request$cmd, output_id = request$output_id,
+      datasets = tryCatch(lapply(open_datasets(), dataset_state), error = function(error) NULL)
+    ))
     output$finish()
   }
 
@@ -40,7 +43,21 @@ run_text <- function(text, request, output) {
   if (inherits(code, "error")) return(output$say("error", syntax_problem(code)))
   # Typed code goes past what lacks a package, as past any error.
   missing <- if (!identical(request$echo, "TRUE")) packages_to_install(code$expressions)
-  if (length(missing)) output$say("error", lacking_packages(missing)) else run_by_group(code, request, output)
+  if (length(missing)) output$say("error", lacking_packages(missing))
+  else if (is.null(request$version)) run_by_group(code, request, output)
+  else run_edit(code, request, output)
+}
+
+# An edit of the grid counts for the rows that the person saw.
+run_edit <- function(code, request, output) {
+  name <- request$datasetName
+  if (!is_dataset(name) || dataset_version(name) != request$version) {
+    return(output$say("error", paste0(
+      "The rows of ", name, " have changed since, so this was left out. Look where it belongs now, and repeat it.\n"
+    )))
+  }
+  run_by_group(code, request, output)
+  keep_version(name)
 }
 
 # The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line.
@@ -64,7 +81,7 @@ item_sender <- function(request) {
       item <- list(type = type, message = message, parent_id = request$parent_id, output_id = request$output_id)
       send(c(item, Filter(Negate(is.null), list(...))))
     } else if (type == "error") {
-      send(list(type = "error_dialog", message = "R reports an error", error = sub("^Error: ", "", message)))
+      reply(request, type = "error_dialog", message = "R reports an error", error = sub("^Error: ", "", message))
     } else if (type == "message") {
       send(list(type = "notice", message = message))
     }

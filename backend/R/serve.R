@@ -11,14 +11,21 @@ serve <- function() {
 # An error on the way, even one that comes while another is reported, ends nothing but its request.
 answer <- function(line) {
   word <- sub("\\s.*", "", line)
+  request <- NULL
   attempt <- function(code) tryCatch(code, error = function(error) {
-    send(list(type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error))))
+    reply(request, type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error)))
   })
-  attempt(answer_request(word, read_record(substr(line, nchar(word) + 2, nchar(line)))))
+  attempt({
+    request <- read_record(substr(line, nchar(word) + 2, nchar(line)))
+    answer_request(word, request)
+  })
   if (!is.null(session$finish_run)) attempt(session$finish_run())
   # What is left belongs to no result.
   attempt(take_printed())
 }
+
+# An answer names its question, so that it returns to whoever asked.
+reply <- function(request, ...) send(c(list(...), request[names(request) == "id"]))
 
 read_record <- function(json) if (nzchar(json)) jsonlite::fromJSON(json, simplifyVector = FALSE)
 
@@ -38,8 +45,8 @@ answer_request <- function(word, record) {
 }
 
 open_blank <- function(request) {
-  tryCatch(new_blank_dataset(request$datasetName), error = function(error) {
-    send(list(type = "exception", message = paste("CLIENT_EXCEPTION (openblank):", conditionMessage(error))))
+  tryCatch(new_blank_dataset(request$datasetName, id = request$id), error = function(error) {
+    reply(request, type = "exception", message = paste("CLIENT_EXCEPTION (openblank):", conditionMessage(error)))
   })
 }
 
@@ -47,7 +54,7 @@ open_blank <- function(request) {
 send_rows <- function(request) {
   around <- 20000 %/% max(200, length(get0(request$datasetName, globalenv())))
   page <- data_page(request$datasetName, max(0, request$fromrowidx - around), request$torowidx + around)
-  send(list(refresh = TRUE, message = list(message = page)))
+  reply(request, refresh = TRUE, message = list(message = page))
 }
 
 # A failed expression leaves the control as it is.

@@ -63,7 +63,7 @@ tell_window <- function(message) {
   send(message)
 }
 
-open_datasets <- function() intersect(session$datasets, ls(globalenv(), all.names = TRUE))
+open_datasets <- function() Filter(is_dataset, session$datasets)
 
 hear_running_code <- function() {
   if (!is.null(session$hear)) session$hear()

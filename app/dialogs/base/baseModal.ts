@@ -4,7 +4,7 @@ import type { HelpRecord } from '../../controls/help';
 import { type DialogState, type MenuItem, modal } from '../../controls/modal';
 import { OverwriteException } from '../../controls/textBox';
 import { showErrorBox } from '../../shell/page/boxes';
-import { getActiveDataset } from '../../window/datasets/active';
+import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
 import { send } from '../../window/host';
 import {
@@ -32,8 +32,15 @@ export interface Command {
 /** The dataset that the dialog works on; a dialog that opened without one cannot go on from here. */
 export function neededDataset(): string {
   const dataset = getActiveDataset();
-  if (dataset !== undefined) return dataset;
-  throw new CannotRun('This dialog require an active non-empty dataset', 'Please open/create one');
+  if (dataset === undefined)
+    throw new CannotRun('This dialog require an active non-empty dataset', 'Please open/create one');
+  // R might find something else of that name.
+  if (!getColumns(dataset))
+    throw new CannotRun(
+      `The dataset "${dataset}" is not open`,
+      'Open it first, or begin anew from the ribbon.',
+    );
+  return dataset;
 }
 
 /** A dialog: its definition and what happens when it is shown, run and hidden. */
@@ -115,7 +122,7 @@ export class baseModal {
 
   onHide() {
     this.tell('hide');
-    undoProcessNewBlankDataset();
+    void undoProcessNewBlankDataset();
     this.page?.removeAttribute('dataset');
     for (const control of this.controls) control.clearContent();
   }

@@ -1,4 +1,3 @@
-import type { RunRequest } from '../../shared/backend';
 import type { MainWindow } from '../mainWindow';
 import type { SessionListener } from './session';
 
@@ -19,11 +18,10 @@ interface Concerned {
   launchFailed: (reason: string) => Promise<void>;
 }
 
-/** What the person hears when the R session fails, and what becomes of the requests it left behind. */
+/** What the person hears when the R session fails. */
 export function failureReports({ window, log, isReady, launchFailed }: Concerned) {
   return {
     stderr(line: string) {
-      window.tell('hideBusy');
       log(`This is error stream: ${line}`, 'stderr');
       if (line.includes('failed to load cairo DLL')) {
         const advice =
@@ -42,12 +40,6 @@ export function failureReports({ window, log, isReady, launchFailed }: Concerned
           'and the R editor are as they were.'
         : 'Press "Restart R" to start a new session.';
       void window.showError('R has ended', `${reason}\n${next}`);
-    },
-
-    abandoned({ cmd, parent_id, output_id }: RunRequest) {
-      const message = 'R ended before it had finished this.';
-      if (parent_id) window.tell('showOutput', { parent_id, output_id, type: 'error', message });
-      window.tell('processingDone', { cmd, output_id });
     },
   } satisfies Partial<SessionListener>;
 }

@@ -1,34 +1,36 @@
-import type { RunRequest } from '../../shared/backend';
+import type { BackendQuestions, Complaint } from '../../shared/backend';
 import type { BashShell, BashShellError } from './bashShell';
 
 /** What the backend says: one JSON object a line. */
 export interface BackendMessage {
   type?: string;
+  /** That of the question which this answers. */
+  id?: number | null;
   [field: string]: unknown;
 }
 
-/** A message box that the backend asks for. */
-export interface Complaint {
-  message: string;
-  error: string;
-}
-
 export interface SessionListener {
+  /** Every message but complaints about a question, also those that answer one. */
   message(message: BackendMessage): void;
   /** A line of standard error. */
   stderr(line: string): void;
   log(message: string, event: string): void;
-  /** A run request that no answer will come for any more. */
-  abandoned(request: RunRequest): void;
   /** The session ended without being asked to. Before its first start was finished, that ends the program. */
   ended(how: { reason: string; neverReady: boolean; restarted: boolean }): void;
 }
 
-interface Run {
-  request: RunRequest;
+/** R has ended, so nobody will answer. */
+export class SessionEnded extends Error {}
+
+/** The answer to a question, and what R complained about meanwhile. */
+export type Answer<Word extends keyof BackendQuestions> = BackendQuestions[Word]['answer'] & {
   complaints: Complaint[];
-  /** Ends the host's own run; the window's runs have none, and their complaints go to the person. */
-  finish?: (complaints: Complaint[]) => void;
+};
+
+interface Question {
+  complaints: Complaint[];
+  resolve(answer: never): void;
+  reject(reason: Error): void;
 }
 
 /** How long a session that was told to quit may go on writing. */
@@ -36,13 +38,14 @@ const farewell = 3_000;
 /** More unasked endings than this within a minute, and no new session is started. */
 const endingsAMinute = 3;
 
-/** The link to the backend program: requests leave in the order they are made, and are answered in that order. */
+/** The link to the backend program. Requests leave, and are carried out, in the order in which they are made. */
 export class BackendSession {
   /** R is up and takes requests as they come; till then they wait in its input. */
   ready = false;
   #wasReady = false;
   #runner?: BashShell;
-  #runs: Run[] = [];
+  #questions = new Map<number, Question>();
+  #asked = 0;
   #endings: number[] = [];
 
   /** To be set at once: R says nothing before the present code has run to its end. */
@@ -64,13 +67,20 @@ export class BackendSession {
     this.#runner?.send(`${word} ${narrow ? escapeBeyondAscii(json) : json}`);
   }
 
-  run(word: 'r' | 'py', request: RunRequest) {
-    this.#begin(word, { request, complaints: [] });
-  }
-
-  /** Runs R text for the host itself; gives what R complained about meanwhile. */
-  runForHost(request: RunRequest): Promise<Complaint[]> {
-    return new Promise((finish) => this.#begin('r', { request, complaints: [], finish }));
+  /** Asks R for something; the answer comes once R has done all that was asked before. */
+  ask<Word extends keyof BackendQuestions>(
+    word: Word,
+    record: BackendQuestions[Word]['ask'],
+  ): Promise<Answer<Word>> {
+    return new Promise((resolve, reject) => {
+      if (!this.#runner) {
+        reject(new SessionEnded('R is not running. Press "Restart R" to start a new session.'));
+        return;
+      }
+      const id = ++this.#asked;
+      this.#questions.set(id, { complaints: [], resolve, reject });
+      this.write(word, { ...record, id });
+    });
   }
 
   restart() {
@@ -112,12 +122,6 @@ export class BackendSession {
     this.#runner = runner;
   }
 
-  #begin(word: 'r' | 'py', run: Run) {
-    this.#runs.push(run);
-    if (this.#runner) this.write(word, run.request);
-    else this.#abandonRuns();
-  }
-
   #receive(line: string) {
     const message = readMessage(line);
     if (!message) {
@@ -128,16 +132,16 @@ export class BackendSession {
       this.ready = true;
       this.#wasReady = true;
     }
-    const current = this.#runs[0];
-    if (message.type === 'error_dialog' && current?.finish) {
-      current.complaints.push(message as unknown as Complaint);
+    const question = this.#questions.get(message.id ?? 0);
+    if (question && message.type === 'error_dialog') {
+      question.complaints.push(message as unknown as Complaint);
       return;
     }
-    if (message.type === 'processing_done') {
-      this.#runs.shift();
-      current?.finish?.(current.complaints);
-    }
     this.listener.message(message);
+    if (!question) return;
+    this.#questions.delete(message.id ?? 0);
+    if (message.type === 'exception') question.reject(new Error(String(message.message)));
+    else question.resolve({ ...message, complaints: question.complaints } as never);
   }
 
   #ended(reason: string) {
@@ -156,14 +160,9 @@ export class BackendSession {
     this.#runner?.on('error', () => {});
     this.#runner = undefined;
     this.ready = false;
-    this.#abandonRuns();
-  }
-
-  #abandonRuns() {
-    for (const { request, complaints, finish } of this.#runs.splice(0)) {
-      finish?.([...complaints, { message: 'R has ended', error: 'R ended before it had finished this.' }]);
-      this.listener.abandoned(request);
-    }
+    for (const { reject } of this.#questions.values())
+      reject(new SessionEnded('R ended before it had finished this.'));
+    this.#questions.clear();
   }
 }
 

@@ -1,6 +1,7 @@
+import { randomUUID } from 'node:crypto';
 import { copyFile } from 'node:fs/promises';
-import { dirname, extname, join } from 'node:path';
-import type { ColumnsMessage, OpenRequest, WorksheetsMessage } from '../../shared/backend';
+import { basename, dirname, extname, join } from 'node:path';
+import type { OpenFailure, OpenRequest } from '../../shared/backend';
 import { changeBkslashToFrwdslash, hasValidPathchars } from '../../shared/paths';
 import type { BackendSession } from '../backend/session';
 import type { Log } from '../log';
@@ -8,157 +9,124 @@ import type { MainWindow } from '../mainWindow';
 import { getAppConfigFromFile } from '../settings';
 import type { Store } from '../store';
 import { rDataWarning, unsupportedPath } from './boxTexts';
+import { type DatasetInfo, fileDataset, fileType } from './datasetInfo';
 import { firstLines } from './firstLines';
 import { datasetName, sheetDatasetName } from './names';
-import { type DatasetInfo, fileDataset, fileType, type LoadedDatasets, memoryDataset } from './registry';
+import type { OpenDatasets } from './openDatasets';
 import { hasWritePermission } from './writePermission';
-
-/** A file that R was asked to open and has not shown yet. */
-interface Opening {
-  request: OpenRequest;
-  info: DatasetInfo;
-  /** An open dataset, named otherwise, that goes when this one has come. */
-  insteadOf?: string;
-}
-
-/** The backend's answer to a file that it could not open. */
-export interface OpenFailure {
-  message: string;
-  error: string;
-  filepath: string;
-  filetype: string;
-}
 
 export interface FileServices {
   window: MainWindow;
-  session: Pick<BackendSession, 'write' | 'runForHost' | 'running'>;
+  session: Pick<BackendSession, 'ask'>;
   settings: Store;
-  loaded: LoadedDatasets;
+  datasets: OpenDatasets;
   log: Log;
   /** A folder of this run alone. */
   temporary: string;
 }
 
 const encodedTypes = ['SPSS', 'SAV', 'SAS7BDAT', 'DTA'];
+const delimited = ['CSV', 'DAT'];
 
 /** What our own CSV files look like. */
 const ownCsv = { csvHeader: 'TRUE', csv_sep: ',', delim: '.' } as const;
 
 /** Opens dataset files. An open dataset gives way only when the one that replaces it has arrived. */
 export class DatasetOpening {
-  /** By the result group of the opening. */
-  readonly #pending = new Map<string, Opening>();
-  /** The one that R is answering. */
-  #arriving?: Opening;
-
   constructor(private readonly services: FileServices) {}
 
-  /** Opens a file; one that was just saved takes the place of the dataset it was saved from. */
-  async openDataFile(path: string, savedFrom?: string) {
-    const { window } = this.services;
+  /** Opens a file that the person has chosen. */
+  async openDataFile(path: string) {
     const name = datasetName(path);
     const type = fileType(path);
-    if (!(await this.#agreesToOpen(name, type, savedFrom))) return;
-    const hasOptions = type === 'CSV' || type === 'DAT';
-    const ask = async () => window.ask('chooseCsvOptions', { firstLines: await firstLines(path) });
-    const options = hasOptions && (savedFrom ? ownCsv : await ask());
-    if (options === null) return;
-    const info = await this.#findReadable(path, name);
-    if (!info) return;
-    const request = { file_path: info.filename, datasetName: name, ...options };
-    await this.#load({ request, info, insteadOf: savedFrom });
+    if (!(await (type === 'RDATA' ? this.#trusts(name) : this.mayReplace(name)))) return;
+    const options =
+      delimited.includes(type) &&
+      (await this.services.window.ask('chooseCsvOptions', { firstLines: await firstLines(path) }));
+    if (options !== null) await this.#openAs(path, options || {});
   }
 
-  /** Asks which sheet of a workbook to open. */
-  async chooseWorksheet(message: WorksheetsMessage) {
-    const { window } = this.services;
-    this.begin(message.cmd.cgid);
-    const opening = this.#settle();
-    window.tell('hideBusy');
-    const sheet = await window.ask('chooseWorksheet', message);
-    if (sheet === null || !opening) return;
-    const name = sheetDatasetName(message.datasetName, sheet);
-    if (!(await this.#agreesToOpen(name, 'XLSX', opening.insteadOf))) return;
-    await this.#load({
-      ...opening,
-      request: { ...opening.request, datasetName: name, wsName: sheet },
-      // Saving one sheet to its workbook would take the other sheets away.
-      info: { ...opening.info, datasetname: name, sheetname: sheet, filetype: 'MEMORY' },
+  /** Opens a file that the program has written. Gives whether it is open now. */
+  openOwn = (path: string) => this.#openAs(path, delimited.includes(fileType(path)) ? ownCsv : {});
+
+  /** Has R read a file, and asks the person what it needs to know. Gives whether the dataset is open then. */
+  async read(request: OpenRequest, info: DatasetInfo): Promise<boolean> {
+    const { window, session, datasets } = this.services;
+    const cgid = `output_group__${randomUUID()}`;
+    const answer = await window.busy(
+      `Opening ${basename(request.file_path)}`,
+      session.ask('open', { ...request, cgid }),
+    );
+    if (answer.type === 'worksheets') return this.#readSheet(request, info, answer.message);
+    if (answer.type === 'openerrorsink') return this.#readOtherwise(request, info, answer);
+    datasets.cameFrom({ ...info, request });
+    return true;
+  }
+
+  /** Asks before an open dataset is replaced. */
+  async mayReplace(name: string): Promise<boolean> {
+    if (!this.services.datasets.has(name)) return true;
+    const message = `Dataset "${name}" is already open in the grid. Do you want to overwrite it?`;
+    const { button } = await this.services.window.showBox({
+      kind: 'warning',
+      buttons: ['Yes', 'No'],
+      message,
     });
+    return button === 'Yes';
   }
 
-  /** Tells that a file could not be opened, or offers to read it in another encoding. */
-  async fail({ message, error, filepath, filetype }: OpenFailure) {
-    const { window, log } = this.services;
-    const opening = this.#settle();
-    // Without a failed call it was not the reading that failed.
-    const maybeEncoding = encodedTypes.includes(filetype) && error.includes('Error opening file:');
-    if (!opening || !maybeEncoding) return window.showError(message, error);
-    window.tell('hideBusy');
-    const encoding = await window.ask('chooseEncoding', { error, filepath });
-    if (encoding === null) return;
-    log.write({ message: `Encoding selected:${encoding}` });
-    await this.#load({ ...opening, request: { ...opening.request, encoding } });
-  }
-
-  /** Opens again what an earlier session had read from files; nothing needs to be asked a second time. */
-  async openAgain(datasets: DatasetInfo[]) {
-    for (const info of datasets) if (info.request) await this.#load({ request: info.request, info });
-  }
-
-  /** R begins to answer the opening of this result group. */
-  begin(group: string | null | undefined) {
-    this.#arriving = this.#pending.get(group ?? '');
-    this.#pending.delete(group ?? '');
-  }
-
-  /** Notes where a dataset came from, before the grid shows it. */
-  register({ name, needsSaveAs }: ColumnsMessage) {
-    const { loaded, window } = this.services;
-    const arrived = this.#settle();
-    const opening = arrived?.request.datasetName === name ? arrived : undefined;
-    if (opening) {
-      for (const old of new Set([name, opening.insteadOf ?? name])) {
-        if (loaded.delete(old)) window.tell('closeDatasetTab', { datasetName: old });
-      }
-    }
-    const arrivedInfo = opening && { ...opening.info, request: opening.request };
-    const info = loaded.get(name) ?? arrivedInfo ?? memoryDataset(name);
-    loaded.set(name, needsSaveAs ? { ...info, filetype: 'MEMORY' } : info);
-  }
-
-  /** The opening that R was answering; whatever comes next is about something else. */
-  #settle() {
-    const opening = this.#arriving;
-    this.#arriving = undefined;
-    return opening;
-  }
-
-  async #load(opening: Opening) {
-    const { window, session } = this.services;
-    if (!session.running) return window.showError('R has ended', 'Press "Restart R" to start a new session.');
-    window.tell('showBusy');
-    const cgid = await window.ask('newCommandGroup');
-    this.#pending.set(cgid, opening);
-    session.write('open', { ...opening.request, cgid });
-  }
-
-  async #agreesToOpen(name: string, type: string, savedFrom?: string) {
-    const { window, settings, loaded } = this.services;
-    const warns = type === 'RDATA' && !getAppConfigFromFile(settings).hideRDataWarning;
-    if (!warns && (name === savedFrom || !loaded.has(name))) return true;
+  /** R data may replace objects of the session; the person may not want to hear that again. */
+  async #trusts(name: string): Promise<boolean> {
+    const { window, settings } = this.services;
+    if (getAppConfigFromFile(settings).hideRDataWarning) return this.mayReplace(name);
     const answer = await window.showBox({
       kind: 'warning',
       buttons: ['Yes', 'No'],
-      ...(warns
-        ? { message: rDataWarning, checkbox: 'Do not show this warning again.' }
-        : { message: `Dataset "${name}" is already open in the grid. Do you want to overwrite it?` }),
+      message: rDataWarning,
+      checkbox: 'Do not show this warning again.',
     });
     if (answer.checked) {
       await settings.set({ hideRDataWarning: true });
       window.tell('applySettings', getAppConfigFromFile(settings));
     }
     return answer.button === 'Yes';
+  }
+
+  async #openAs(path: string, options: Partial<OpenRequest>): Promise<boolean> {
+    const name = datasetName(path);
+    const info = await this.#findReadable(path, name);
+    return !!info && this.#readAndShow({ ...options, file_path: info.filename, datasetName: name }, info);
+  }
+
+  async #readAndShow(request: OpenRequest, info: DatasetInfo) {
+    const isOpen = await this.read(request, info);
+    if (isOpen) this.services.datasets.choose(request.datasetName);
+    return isOpen;
+  }
+
+  /** Asks which of a file's tables to open. */
+  async #readSheet({ datasetName, ...request }: OpenRequest, info: DatasetInfo, sheets: string[]) {
+    const sheet = await this.services.window.ask('chooseWorksheet', { sheets });
+    if (sheet === null) return false;
+    const name = sheetDatasetName(datasetName, sheet);
+    if (!(await this.mayReplace(name))) return false;
+    // Saving one sheet to its workbook would take the other sheets away.
+    const one = { ...info, datasetname: name, sheetname: sheet, filetype: 'MEMORY' };
+    return this.#readAndShow({ ...request, datasetName: name, wsName: sheet }, one);
+  }
+
+  /** Tells that a file could not be opened, or offers to read it in another encoding. */
+  async #readOtherwise(request: OpenRequest, info: DatasetInfo, failure: OpenFailure): Promise<boolean> {
+    const { message, error, filepath, filetype } = failure;
+    const { window, log } = this.services;
+    // Without a failed call it was not the reading that failed.
+    const maybeEncoding = encodedTypes.includes(filetype) && error.includes('Error opening file:');
+    const encoding = maybeEncoding
+      ? await window.ask('chooseEncoding', { error, filepath })
+      : await window.showError(message, error).then(() => null);
+    if (encoding === null) return false;
+    log.write({ message: `Encoding selected:${encoding}` });
+    return this.read({ ...request, encoding }, info);
   }
 
   /** The file itself, or a copy where its path has characters that not every reader of R takes. */

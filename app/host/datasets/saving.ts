@@ -1,12 +1,13 @@
 import { readFile, stat } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
 import { changeBkslashToFrwdslash, isNonASCIIcharPresent } from '../../shared/paths';
 import { rString } from '../../shared/rText';
 import { replaceFile } from '../../shell/host/files';
+import { type DatasetInfo, fileType } from './datasetInfo';
 import { saveFilters } from './fileTypes';
+import { datasetName } from './names';
 import type { DatasetOpening, FileServices } from './opening';
-import { type DatasetInfo, fileType, memoryDataset } from './registry';
 import { hasWritePermission } from './writePermission';
 
 /** Has R write datasets to files. */
@@ -18,17 +19,18 @@ export class DatasetSaving {
 
   /** Writes a dataset back to the file it came from, if that can be done. */
   async save(name: string) {
-    const { loaded, session, window } = this.services;
-    const info = loaded.get(name);
-    if (!info || info.filetype === 'MEMORY') return this.saveAs(name);
-    const [complaint] = await session.runForHost(saveRequest('KivosaveDataset', info));
+    const { datasets, session, window } = this.services;
+    const info = datasets.info(name);
+    if (info.filetype === 'MEMORY') return this.saveAs(name);
+    const { complaints } = await session.ask('r', saveRequest('KivosaveDataset', info));
+    const [complaint] = complaints;
     if (complaint) await window.showError(complaint.message, complaint.error);
     else window.tell('showNotice', { message: `Saved ${info.filename}` });
   }
 
   /** Writes a dataset to a file that the person picks, and shows it as that file from then on. */
   async saveAs(name: string) {
-    const { window, loaded, session, temporary } = this.services;
+    const { window, datasets } = this.services;
     const picker = { kind: 'save', title: 'Save As', filters: saveFilters, fileName: name } as const;
     const path = await window.ask('pickPath', picker);
     if (path === null) return;
@@ -37,29 +39,30 @@ export class DatasetSaving {
         "You don't have permission to save in this location. Try saving the file in another location";
       return window.showError('No write permission', `${path}\n${advice}`);
     }
-    // Not every writer of R takes such a path.
-    const through = isNonASCIIcharPresent(path) ? join(temporary, 'kivodata') : path;
-    const filename = changeBkslashToFrwdslash(through);
-    const info = loaded.get(name) ?? memoryDataset(name);
-    const before = await identity(through);
-    window.tell('showBusy');
-    const [complaint] = await session.runForHost(
-      saveRequest(
-        'KivosaveAsDataset',
-        { ...info, filename, filetype: fileType(path) },
-        info.filetype === 'MEMORY',
-      ),
-    );
-    window.tell('hideBusy');
+    const newName = datasetName(path);
+    // Asked before anything is written: the file may be that of the dataset which is to stay.
+    if (newName !== name && !(await this.opening.mayReplace(newName))) return;
     try {
-      if (complaint) throw new Error(complaint.error);
-      if ((await identity(through)) === before) throw new Error('R wrote no file.');
-      if (through !== path) await replaceFile(path, await readFile(through));
+      await window.busy(`Saving ${basename(path)}`, this.#write(name, path));
     } catch (error) {
       const advice = 'Try saving it again with a different name in a different location.';
       return window.showError('SaveAs failed', `${(error as Error).message}\n${advice}`);
     }
-    await this.opening.openDataFile(path, name);
+    if ((await this.opening.openOwn(path)) && newName !== name) await datasets.rename(name, newName);
+  }
+
+  async #write(name: string, path: string) {
+    const { session, datasets, temporary } = this.services;
+    // Not every writer of R takes such a path.
+    const through = isNonASCIIcharPresent(path) ? join(temporary, 'kivodata') : path;
+    const info = datasets.info(name);
+    const target = { ...info, filename: changeBkslashToFrwdslash(through), filetype: fileType(path) };
+    const before = await identity(through);
+    const request = saveRequest('KivosaveAsDataset', target, info.filetype === 'MEMORY');
+    const [complaint] = (await session.ask('r', request)).complaints;
+    if (complaint) throw new Error(complaint.error);
+    if ((await identity(through)) === before) throw new Error('R wrote no file.');
+    if (through !== path) await replaceFile(path, await readFile(through));
   }
 }
 

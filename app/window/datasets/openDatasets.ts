@@ -8,6 +8,10 @@ export interface OpenDataset {
   /** It began blank: the grid pads it with empty cells to type into, which dialogs shall not see. */
   blank: boolean;
   columns: ColumnProperties[];
+  /** The variables by which it is split. */
+  split: string[];
+  /** The version that R has now; that of the rows follows as soon as they have come. */
+  version: number;
   rows: RowModel;
   tab: HTMLElement;
   dataPane: HTMLElement;
@@ -15,10 +19,6 @@ export interface OpenDataset {
   dataGrid: SlickGrid;
   /** Made when the variable view is first shown. */
   variableGrid?: SlickGrid;
-  /** How many data pages have been asked for and not yet come. */
-  pagesDue: number;
-  /** Called when no page is due any more. */
-  waiting: (() => void)[];
 }
 
 /** By name, in the order they were opened. */
@@ -26,3 +26,5 @@ export const openDatasets = new Map<string, OpenDataset>();
 
 /** The dataset whose tab is chosen, and the view that is shown of every dataset. */
 export const chosen: { name?: string; variables: boolean } = { variables: false };
+
+export const chosenDataset = () => openDatasets.get(chosen.name ?? '');

@@ -9,12 +9,13 @@ const column = (name: string): ColumnProperties => ({
   Measure: ['scale'],
 });
 
-const page = (fromidx: number, rows: string[][], rowcount = 100, names = ['a', 'b']) => ({
+const page = (fromidx: number, rows: string[][], rowcount = 100, names = ['a', 'b'], version = 1) => ({
   name: 'ds',
   cols: names.map(column),
   df: names.length === 1 ? rows : [names, ...rows],
   fromidx,
   rowcount,
+  version,
 });
 
 test.each([
@@ -27,7 +28,7 @@ test.each([
     ['1', '2'],
     ['3', '4'],
   ];
-  expect(model.place(page(fromidx, rows))).toEqual(places);
+  expect(model.expect()(page(fromidx, rows))).toEqual(places);
   expect(places.map(model.getItem)).toEqual(rows);
   expect(model.getItem((places[1] as number) + 1)).toBeUndefined();
   expect(model.length).toBe(100);
@@ -35,13 +36,13 @@ test.each([
 
 test('with one variable there is no header row', () => {
   const model = new RowModel();
-  model.place(page(1, [['7'], ['8']], 2, ['only']));
+  model.expect()(page(1, [['7'], ['8']], 2, ['only']));
   expect([0, 1].map(model.getItem)).toEqual([['7'], ['8']]);
 });
 
 test('only rows that differ are drawn again, and those beyond a shorter dataset are forgotten', () => {
   const model = new RowModel();
-  model.place(
+  model.expect()(
     page(1, [
       ['1', '2'],
       ['3', '4'],
@@ -49,7 +50,7 @@ test('only rows that differ are drawn again, and those beyond a shorter dataset 
     ]),
   );
   expect(
-    model.place(
+    model.expect()(
       page(
         1,
         [
@@ -60,13 +61,32 @@ test('only rows that differ are drawn again, and those beyond a shorter dataset 
       ),
     ),
   ).toEqual([1]);
-  model.place(page(1, [], 100));
+  model.expect()(page(1, [], 100));
   expect(model.getItem(2)).toBeUndefined();
 });
 
 test('cells stay with their variables when one is inserted or removed', () => {
   const model = new RowModel();
-  model.place(page(1, [['1', '2']]));
+  model.expect()(page(1, [['1', '2']]));
   model.realign(['a', 'b'], ['new', 'b']);
   expect(model.getItem(0)).toEqual(['', '2']);
+});
+
+test('until R has shown what became of the rows, an edit goes to the row that the person sees', () => {
+  const model = new RowModel();
+  model.expect()(page(1, [['a'], ['b'], ['c'], ['d']], 4, ['only']));
+  model.move({ at: 1, by: -1 });
+  expect([0, 1, 2].map((row) => model.placeNow(row))).toEqual([
+    { at: 0, gone: false },
+    { at: 1, gone: true },
+    { at: 1, gone: false },
+  ]);
+  const place = model.expect();
+  model.move({ at: 0, by: 1 });
+  expect(model.placeNow(3)).toEqual({ at: 3, gone: false });
+  // This page shows the deletion, and not yet the new row.
+  place(page(1, [['a'], ['c']], 3, ['only']));
+  expect(model.placeNow(1)).toEqual({ at: 2, gone: false });
+  // A row that was sent earlier may stand elsewhere now.
+  expect(model.getItem(3)).toBeUndefined();
 });

@@ -3,11 +3,17 @@ import type { DataPage } from '../../shared/backend';
 /** The texts of a row's cells, in column order. */
 export type Row = string[];
 
+/** Rows that the grid has inserted before a place, or deleted there; places count from 0. */
+export interface Move {
+  at: number;
+  by: 1 | -1;
+}
+
 /** Beyond this many cells, rows seen long ago are given back; they are fetched again when they are wanted. */
 const cellLimit = 5_000_000;
 
 /** The rows of a page and the place of the first one, counted from 0. */
-export function readPage({ df = [], cols, fromidx }: DataPage['message']): { first: number; rows: Row[] } {
+export function readPage({ df = [], cols, fromidx }: DataPage): { first: number; rows: Row[] } {
   const rows = cols.length === 1 ? df : df.slice(1);
   return { first: Math.max(0, fromidx - 1), rows };
 }
@@ -15,27 +21,59 @@ export function readPage({ df = [], cols, fromidx }: DataPage['message']): { fir
 /** As many rows as the dataset has, of which those that have been sent are there. */
 export class RowModel {
   length = 0;
-  private readonly rows = new Map<number, Row>();
+  /** The version of the dataset that the rows show; 0 before the first have come. */
+  version = 0;
+  private rows = new Map<number, Row>();
+  /** What R was asked to do to the rows after it had sent these. */
+  private moves: Move[] = [];
 
   getLength = (): number => this.length;
   getItem = (place: number): Row | undefined => this.rows.get(place);
   getItemMetadata = () => null;
 
+  /** Notes what R is asked to do to the rows. */
+  move(move: Move) {
+    this.moves.push(move);
+  }
+
+  /** Begins to wait for a page, which will show all that R was asked to do before. */
+  expect() {
+    const asked = new Set(this.moves);
+    return (page: DataPage) => this.place(page, asked);
+  }
+
+  /** Where a row will stand when R comes to the next request. One that will be gone leaves its place to the next. */
+  placeNow(place: number): { at: number; gone: boolean } {
+    const now = { at: place, gone: false };
+    for (const { at, by } of this.moves) {
+      if (by < 0 && now.at === at) now.gone = true;
+      else if (now.at >= at) now.at += by;
+    }
+    return now;
+  }
+
   /** Takes in a page and gives the places whose rows are not as they were. */
-  place(page: DataPage['message']): number[] {
+  private place(page: DataPage, shown: Set<Move>): number[] {
     const { first, rows } = readPage(page);
+    const before = this.rows;
+    const still = this.moves.filter((move) => !shown.has(move));
+    const moved = still.length < this.moves.length || page.version !== this.version;
+    // Rows that stand elsewhere now would be taken for others.
+    if (moved || before.size * page.cols.length > cellLimit) this.rows = new Map();
+    this.moves = still;
+    this.version = page.version;
+    this.length = page.rowcount;
+
     const changed: number[] = [];
-    if (this.rows.size * page.cols.length > cellLimit) this.rows.clear();
     for (const [index, row] of rows.entries()) {
       const place = first + index;
-      if (sameTexts(this.rows.get(place), row)) continue;
+      if (!sameTexts(before.get(place), row)) changed.push(place);
       this.rows.set(place, row);
-      changed.push(place);
     }
-    if (page.rowcount < this.length) {
-      for (const place of this.rows.keys()) if (place >= page.rowcount) this.rows.delete(place);
+    for (const place of before.keys()) {
+      if (place >= page.rowcount) this.rows.delete(place);
+      else if (!this.rows.has(place)) changed.push(place);
     }
-    this.length = page.rowcount;
     return changed;
   }
 

@@ -1,7 +1,6 @@
 import { showBox } from '../../shell/page/boxes';
 import { scriptText } from '../editor/rEditor';
 import { exportRscript } from '../editor/scriptFiles';
-import { findUnsavedDatasets } from '../grid/unsaved';
 import { send } from '../host';
 import { currentSettings } from '../settings/current';
 
@@ -17,7 +16,7 @@ export async function closingApp(): Promise<boolean> {
 }
 
 async function unsavedDatasetsPrompt(): Promise<boolean> {
-  const names = await findUnsavedDatasets();
+  const names = await send('findUnsaved');
   if (!names.length) return true;
   const message = `These datasets hold changes that you have not saved, which will be lost: ${names.join(', ')}`;
   const buttons = ['Cancel', 'Close without saving'];

@@ -1,12 +1,14 @@
-const overlay = () => document.getElementById('busy');
-
-/** Covers the window until `hideBusyIndicator`. */
-export function showBusyIndicator() {
-  // The program's name stands there at the start only.
-  overlay()?.classList.remove('splash');
-  overlay()?.classList.add('shown');
+/**
+ * Covers the datasets and says what is under way with them. All else can be used meanwhile: what waits for R may wait
+ * for long, and Restart R ends that.
+ */
+export function showBusy({ what }: { what: string | null }) {
+  const layer = document.getElementById('busy') as HTMLElement;
+  (layer.firstElementChild?.nextElementSibling as HTMLElement).textContent = what;
+  layer.classList.toggle('shown', what !== null);
+  for (const part of layer.parentElement?.children ?? [])
+    (part as HTMLElement).inert = part !== layer && what !== null;
 }
 
-export function hideBusyIndicator() {
-  overlay()?.classList.remove('shown');
-}
+/** Takes away what covers the window until there is something to work on. */
+export const uncover = () => document.getElementById('splash')?.remove();

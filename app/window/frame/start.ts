@@ -2,7 +2,7 @@ import { version } from '../../../config.json';
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { element } from '../../shell/page/element';
-import { hideBusyIndicator, showBusyIndicator } from './busy';
+import { showBusy } from './busy';
 import { watchFailures } from './failures';
 import { linkToSite } from './footer';
 import logo from './logo.svg';
@@ -14,12 +14,7 @@ import { watchTooltips } from './tooltips';
 import { watchZoom } from './zoom';
 
 export const frameHandlers = {
-  async showBusy() {
-    showBusyIndicator();
-  },
-  async hideBusy() {
-    hideBusyIndicator();
-  },
+  showBusy,
   async showNotice({ message }) {
     showNotice(message);
   },

@@ -1,41 +1,25 @@
 import { rString } from '../../shared/rText';
-import { getActiveDataset, getAllDatasets } from '../datasets/active';
+import { getActiveDataset } from '../datasets/active';
 import { openDatasets } from '../datasets/openDatasets';
 import { send } from '../host';
-import { pagesShown } from './fetchRows';
-import { firstFree } from './names';
-import { sendCommand } from './sendEdit';
+import { refreshRows } from './fetchRows';
 
-/** Asks for a blank dataset under the next free name. */
-export function addNewDataset() {
-  void send('openBlankDataset', { datasetName: firstFree('Dataset', getAllDatasets()) });
+/** Asks for a blank dataset. */
+export const addNewDataset = () => send('openBlankDataset');
+
+/** Has R lay out a blank dataset anew; done when the grid shows it so. Any other dataset stays as it is. */
+async function layOut(name: string | undefined, call: string, settings: string) {
+  const dataset = openDatasets.get(name ?? '');
+  if (!dataset?.blank) return;
+  const cmd = `${call}(${rString(dataset.name, "'")}, ${settings});`;
+  void send('runR', { cmd, eval: true, datasetName: dataset.name, echo: 'FALSE', splitIgnore: 'TRUE' });
+  await refreshRows(dataset);
 }
 
-const activeBlankDataset = () => {
-  const dataset = openDatasets.get(getActiveDataset() ?? '');
-  return dataset?.blank ? dataset : undefined;
-};
-
-/**
- * Takes the padding off the active dataset when it is a blank one; done when the grid shows it so. A dialog
- * fills its lists afterwards.
- */
-export async function processNewBlankDataset(): Promise<void> {
-  const dataset = activeBlankDataset();
-  if (!dataset) return;
-  sendCommand(
-    dataset.name,
-    `KivoTeM<-KivoProcessNewDataset(${rString(dataset.name, "'")}, stringAsFactor=TRUE);`,
-  );
-  await pagesShown(dataset);
-}
+/** Takes the padding off a dataset when it is a blank one. A dialog fills its lists afterwards. */
+export const processNewBlankDataset = (name = getActiveDataset()) =>
+  layOut(name, 'KivoTeM<-KivoProcessNewDataset', 'stringAsFactor=TRUE');
 
 /** Puts the padding back that `processNewBlankDataset` took off. */
-export function undoProcessNewBlankDataset() {
-  const dataset = activeBlankDataset();
-  if (!dataset) return;
-  sendCommand(
-    dataset.name,
-    `KivoPutEmptyCellsBack(${rString(dataset.name, "'")}, defaultRows=80, defaultCols=15);`,
-  );
-}
+export const undoProcessNewBlankDataset = (name = getActiveDataset()) =>
+  layOut(name, 'KivoPutEmptyCellsBack', 'defaultRows=80, defaultCols=15');

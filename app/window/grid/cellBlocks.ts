@@ -3,10 +3,9 @@ import { showBox } from '../../shell/page/boxes';
 import { missingText } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import { showNotice } from '../frame/notices';
-import { editCell } from './editCalls';
-import { fetchRows, pagesShown } from './fetchRows';
+import { fetchRows } from './fetchRows';
 import { commitEdit } from './makeGrid';
-import { sendCellEdit } from './sendEdit';
+import { type CellEdit, sendCellEdits } from './sendEdit';
 import { readCells, writeCells } from './tabbedText';
 
 /** More cells are better written to a file, or opened from one. */
@@ -77,8 +76,7 @@ async function copyCells(dataset: OpenDataset) {
   if (!range) return;
   const rows = Array.from({ length: range.toRow - range.fromRow + 1 }, (_, index) => range.fromRow + index);
   if (!rows.every(dataset.rows.getItem)) {
-    fetchRows(dataset, range.fromRow, range.toRow);
-    await pagesShown(dataset);
+    await fetchRows(dataset, range.fromRow, range.toRow);
   }
   const shown = columnsIn(dataset, range);
   const cells = rows.map((row) =>
@@ -116,12 +114,12 @@ function pasteCells(dataset: OpenDataset, cells: string[][]) {
   }
   const columns = columnsIn(dataset, new SlickRange(at.row, at.cell, at.row, at.cell + width - 1));
   if (columns.length < width) showNotice(`There was no room for the last ${width - columns.length} columns.`);
-  sendBlock(
+  sendCellEdits(
     dataset,
     cells.flatMap((row, down) =>
       columns
         .slice(0, row.length)
-        .map(({ variable }, right) => [variable, at.row + down, row[right]] as const),
+        .map(({ variable }, right): CellEdit => [variable, at.row + down, row[right]]),
     ),
   );
 }
@@ -129,7 +127,7 @@ function pasteCells(dataset: OpenDataset, cells: string[][]) {
 async function clearCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
-  const cells: [string, number][] = [];
+  const cells: CellEdit[] = [];
   for (const { variable } of columnsIn(dataset, range)) {
     for (let row = range.fromRow; row <= range.toRow; row++) cells.push([variable, row]);
   }
@@ -142,11 +140,5 @@ async function clearCells(dataset: OpenDataset) {
     const { button } = await showBox({ kind: 'question', message, buttons: ['Clear', 'Cancel'] });
     if (button !== 'Clear') return;
   }
-  sendBlock(dataset, cells);
+  sendCellEdits(dataset, cells);
 }
-
-const sendBlock = (
-  { name }: OpenDataset,
-  cells: (readonly [variable: string, row: number, value?: string])[],
-) =>
-  sendCellEdit(name, cells.map(([variable, row, value]) => editCell(name, variable, row, value)).join('\n'));

@@ -1,28 +1,20 @@
 import type { SlickGrid } from 'slickgrid';
+import { firstFree } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
 import { nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import { attachContextMenu, type ContextEntry } from '../frame/contextMenu';
-import {
-  convertVariable,
-  deleteRow,
-  deleteVariable,
-  insertRow,
-  insertVariable,
-  type NewVariable,
-  newVariables,
-} from './editCalls';
+import { convertVariable, deleteVariable, insertVariable, type NewVariable, newVariables } from './editCalls';
 import { addFactorLevel } from './levelBoxes';
 import { commitEdit } from './makeGrid';
-import { firstFree } from './names';
-import { sendCommand } from './sendEdit';
+import { sendCommand, sendDeletion, sendNewRow } from './sendEdit';
 
 /** A menu entry for one dataset; `run` gives the R call that does the work, unless it does it itself. */
 interface Command {
   label: string;
   icon: string;
   begins?: boolean;
-  run(): string | Promise<void>;
+  run(): string | void | Promise<void>;
 }
 
 const variableIcons: Record<NewVariable, string> = {
@@ -34,19 +26,19 @@ const variableIcons: Record<NewVariable, string> = {
 };
 
 /** What can be done to the rows at `row`. */
-function rowCommands({ name, columns }: OpenDataset, row: number): Command[] {
+function rowCommands(dataset: OpenDataset, row: number): Command[] {
   return [
     {
       label: 'Insert Data Row Above',
       icon: 'ti-row-insert-top',
-      run: () => insertRow(name, row, columns.length),
+      run: () => sendNewRow(dataset, row),
     },
     {
       label: 'Insert Data Row Below',
       icon: 'ti-row-insert-bottom',
-      run: () => insertRow(name, row + 1, columns.length),
+      run: () => sendNewRow(dataset, row + 1),
     },
-    { label: 'Delete Data Row', icon: 'ti-row-remove', run: () => deleteRow(name, row) },
+    { label: 'Delete Data Row', icon: 'ti-row-remove', run: () => sendDeletion(dataset, row) },
   ];
 }
 
@@ -77,11 +69,9 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
   ];
 }
 
-const isSplit = () => !['', 'OFF'].includes(document.getElementById('splitmode')?.textContent?.trim() ?? '');
-
 async function runCommand(dataset: OpenDataset, command: Command) {
   if (!commitEdit()) return;
-  if (isSplit()) {
+  if (dataset.split.length) {
     await showBox({
       kind: 'warning',
       title: 'Operation failed!',
@@ -93,7 +83,7 @@ async function runCommand(dataset: OpenDataset, command: Command) {
     return;
   }
   const cmd = await command.run();
-  if (cmd) sendCommand(dataset.name, cmd);
+  if (cmd) void sendCommand(dataset, cmd);
 }
 
 /** Opens the menu of the cell under the pointer, which becomes the current one. */

@@ -2,28 +2,21 @@ import type { Column, Formatter, SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
 import { classIcon, isFactor, missingText, nameOf } from '../datasets/columns';
 import type { Row, RowModel } from '../datasets/rowModel';
-import { editCell } from './editCalls';
 import { FactorEditor } from './factorEditor';
-import { refreshSoon } from './fetchRows';
 import { makeGrid, numberColumn } from './makeGrid';
-import { sendCellEdit } from './sendEdit';
 import { TextEditor } from './textEditor';
 
-/** The grid of a dataset's rows. */
-export function makeDataGrid(
-  dataset: string,
+/** The grid of a dataset's rows; `commit` takes what was typed into a cell. */
+export const makeDataGrid = (
   pane: HTMLElement,
   rows: RowModel,
   columns: ColumnProperties[],
-) {
-  const grid = makeGrid<Row>(pane, rows, dataColumns(columns, rows), (_row, column, edit) => {
+  commit: (variable: string, row: number, text?: string) => void,
+) =>
+  makeGrid<Row>(pane, rows, dataColumns(columns, rows), (_row, column, edit) => {
     edit.execute();
-    sendCellEdit(dataset, editCell(dataset, column.params.variable, edit.row, edit.serializedValue));
+    commit(column.params.variable, edit.row, edit.serializedValue);
   });
-
-  grid.onViewportChanged.subscribe(refreshSoon);
-  return grid;
-}
 
 /** The grid draws every header at once, which takes minutes for a hundred thousand. */
 export const mostColumns = 5_000;

@@ -1,4 +1,4 @@
-import type { CsvOptions, WorksheetsMessage } from '../../shared/backend';
+import type { CsvOptions } from '../../shared/backend';
 import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from '../frame/formBox';
 import { guessCsvOptions } from './guessCsvOptions';
@@ -83,9 +83,9 @@ export function makeCsvContent(): HTMLElement {
 }
 
 /** Asks which sheet of a workbook to open. */
-export function chooseWorksheet({ message }: WorksheetsMessage): Promise<string | null> {
-  const sheets = message.map((sheet) => element('button', { className: 'list-item', value: sheet }, sheet));
-  const list = element('div', { id: 'listOfWs', className: 'list' }, ...sheets);
+export function chooseWorksheet({ sheets }: { sheets: string[] }): Promise<string | null> {
+  const items = sheets.map((sheet) => element('button', { className: 'list-item', value: sheet }, sheet));
+  const list = element('div', { id: 'listOfWs', className: 'list' }, ...items);
   const content = element('div', {}, element('p', {}, 'Select worksheet to open'), list);
   return askInBox({ id: 'chooseWs', title: 'Choose Worksheet to Open', content });
 }

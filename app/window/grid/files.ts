@@ -1,10 +1,11 @@
 import { showBox } from '../../shell/page/boxes';
-import { getActiveDataset } from '../datasets/active';
+import { chosen } from '../datasets/openDatasets';
 import { closeModal } from '../frame/closeModal';
 import { send } from '../host';
 import { processNewBlankDataset, undoProcessNewBlankDataset } from './blank';
 import { commitEdit } from './makeGrid';
-import { closeDatasetInR, closeDatasetInUI } from './tabs';
+
+// These work on the dataset whose tab is chosen, whatever a dialog beside it works on.
 
 /** Opens a dataset file; without a path the host asks for one. */
 export function openFileDialog(path?: string) {
@@ -12,35 +13,34 @@ export function openFileDialog(path?: string) {
   void send('openFile', { path });
 }
 
-/** Writes the active dataset back to its file, or asks for one. */
+/** Writes the dataset back to its file, or asks for one. */
 export async function saveDataset(): Promise<void> {
-  const datasetName = getActiveDataset();
+  const { name: datasetName } = chosen;
   if (datasetName === undefined) return;
   commitEdit();
-  void processNewBlankDataset();
+  void processNewBlankDataset(datasetName);
   await send('saveDataset', { datasetName });
-  undoProcessNewBlankDataset();
+  void undoProcessNewBlankDataset(datasetName);
 }
 
 export async function saveasDataset() {
-  const datasetName = getActiveDataset();
+  const { name: datasetName } = chosen;
   if (datasetName === undefined) return;
   commitEdit();
   await send('saveDatasetAs', { datasetName });
 }
 
-/** Closes the active dataset, once the person has agreed. */
+/** Closes the dataset, once the person has agreed. */
 export async function closeDataset(): Promise<void> {
-  const datasetName = getActiveDataset();
+  const { name: datasetName } = chosen;
   if (datasetName === undefined) return;
   const { button } = await showBox({
     kind: 'warning',
+    title: `Close ${datasetName}?`,
     message:
       'This version of Kivora Statistics does not track whether you have saved your changes.\n' +
       "If you haven't saved your changes please do so, else they will be lost.",
     buttons: ['Close', 'Cancel'],
   });
-  if (button !== 'Close') return;
-  closeDatasetInUI(datasetName);
-  closeDatasetInR(datasetName);
+  if (button === 'Close') await send('closeDataset', { datasetName });
 }

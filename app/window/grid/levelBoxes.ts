@@ -38,7 +38,7 @@ export async function editLevels(dataset: OpenDataset, index: number) {
   const added = content.querySelector<HTMLInputElement>('#newLevels')?.value ?? '';
   const labels = readLabels(cells, added);
   if (agreed && !sameTexts(levels, labels)) {
-    sendCommand(dataset.name, changeLevels(dataset.name, nameOf(column), levels, labels));
+    void sendCommand(dataset, changeLevels(dataset.name, nameOf(column), levels, labels));
   }
 }
 
@@ -99,7 +99,7 @@ export async function addFactorLevel(dataset: OpenDataset, index: number) {
   });
   if (agreed) {
     const levels = [...list.options].map((option) => option.value);
-    sendCommand(dataset.name, setLevels(dataset.name, nameOf(column), before, levels));
+    void sendCommand(dataset, setLevels(dataset.name, nameOf(column), before, levels));
   }
 }
 

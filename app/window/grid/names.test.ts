@@ -1,10 +1,5 @@
 import { expect, test } from 'vitest';
-import { firstFree, idStem } from './names';
-
-test('a new name fills the first gap', () => {
-  expect(firstFree('Dataset', [])).toBe('Dataset1');
-  expect(firstFree('Dataset', ['Dataset1', 'Dataset3'])).toBe('Dataset2');
-});
+import { idStem } from './names';
 
 test('datasets whose names differ only in left-out characters get ids of their own', () => {
   const taken = new Set<string>();

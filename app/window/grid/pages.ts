@@ -1,45 +1,24 @@
-import type { ColumnProperties, ColumnsMessage, DataPage } from '../../shared/backend';
+import type { ColumnProperties, DataPage } from '../../shared/backend';
 import { nameOf, sameColumns } from '../datasets/columns';
-import { type OpenDataset, openDatasets } from '../datasets/openDatasets';
-import { hideBusyIndicator } from '../frame/busy';
-import { closeModal } from '../frame/closeModal';
+import type { OpenDataset } from '../datasets/openDatasets';
 import { dataColumns, keepEdit, numberWidth, redrawRows } from './dataGrid';
-import { refreshDataset, settlePages } from './fetchRows';
-import { noteVariables, openTab, showSize } from './tabs';
+import { noteVariables, showStatus } from './status';
 
-/** R describes a dataset, which may be a new one. Its rows are asked for at once. */
-export function showColumns(message: ColumnsMessage) {
-  closeModal();
-  const dataset = openDatasets.get(message.name);
-  if (!dataset) return openTab(message);
-  updateColumns(dataset, message.cols);
-  refreshDataset();
-}
-
-/** Rows have come. They never open a dataset: one that was closed meanwhile stays closed. */
-export function showDataPage({ message }: DataPage) {
-  const dataset = openDatasets.get(message.name);
-  if (dataset) {
-    updateColumns(dataset, message.cols);
-    if (message.df) placeRows(dataset, message);
-    showSize();
-    settlePages(dataset, dataset.pagesDue - 1);
-  }
-  hideBusyIndicator();
-}
-
-function placeRows(dataset: OpenDataset, page: DataPage['message']) {
+/** Shows rows that have come. `place` puts them among the others, and gives the places that look otherwise now. */
+export function showPage(dataset: OpenDataset, page: DataPage, place: (page: DataPage) => number[]) {
+  updateColumns(dataset, page.cols);
   const { rows, dataGrid } = dataset;
   const before = rows.length;
-  const changed = rows.place(page);
+  const changed = place(page);
   if (!before) dataGrid.setColumns(dataColumns(dataset.columns, rows));
   else if (numberWidth(rows.length) !== numberWidth(before)) rebuildColumns(dataset);
   if (rows.length !== before) keepEdit(dataGrid, () => dataGrid.updateRowCount());
   redrawRows(dataGrid, changed);
+  showStatus();
 }
 
 /** Builds columns anew only when R describes them otherwise than before. */
-function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
+export function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
   if (sameColumns(dataset.columns, columns)) return;
   dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
   dataset.columns = columns;

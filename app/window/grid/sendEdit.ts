@@ -1,3 +1,4 @@
+import type { OpenDataset } from '../datasets/openDatasets';
 import { send } from '../host';
 import { fenced } from '../output/chunks';
 import { cellOf } from '../output/codeCell';
@@ -8,12 +9,33 @@ import {
   newCommandGroup,
 } from '../output/groups';
 import { activePane } from '../output/tabs';
-import { refreshDataset } from './fetchRows';
+import { deleteRow, editCell, insertRow } from './editCalls';
+import { refreshRows } from './fetchRows';
 
-/** Has R change the whole dataset, split or not, and shows what has become of it. */
-export function sendCommand(datasetName: string, cmd: string) {
-  void send('runR', { cmd, eval: true, datasetName, echo: 'FALSE', splitIgnore: 'TRUE' });
-  refreshDataset();
+/**
+ * Has R change the whole dataset, split or not, and shows what has become of it. R refuses what was meant for other
+ * rows than it has by then.
+ */
+export function sendCommand(dataset: OpenDataset, cmd: string, group: { parent_id?: string } = {}) {
+  const { name: datasetName, rows } = dataset;
+  const { version } = rows;
+  void send('runR', { cmd, eval: true, datasetName, version, echo: 'FALSE', splitIgnore: 'TRUE', ...group });
+  return refreshRows(dataset);
+}
+
+/** Inserts a row above the one that the person sees at `row`. */
+export function sendNewRow(dataset: OpenDataset, row: number) {
+  const { at } = dataset.rows.placeNow(row);
+  dataset.rows.move({ at, by: 1 });
+  void sendCommand(dataset, insertRow(dataset.name, at, dataset.columns.length));
+}
+
+/** Deletes the row that the person sees at `row`, unless that is under way. */
+export function sendDeletion(dataset: OpenDataset, row: number) {
+  const { at, gone } = dataset.rows.placeNow(row);
+  if (gone) return;
+  dataset.rows.move({ at, by: -1 });
+  void sendCommand(dataset, deleteRow(dataset.name, at));
 }
 
 /** The group that the last edits of cells went to. */
@@ -43,13 +65,20 @@ function groupFor(datasetName: string, cmd: string): string {
   return latest.group;
 }
 
+/** A cell, by its variable and the row where the person sees it, and its new text; without one it becomes missing. */
+export type CellEdit = [variable: string, row: number, text?: string];
+
 /**
- * Like `sendCommand`, with a result group that keeps the code and tells why R refused it. The rows that come
- * back put the old value in place again then.
+ * Has R change cells, with a result group that keeps the code and tells why R refused it. The rows that come back put
+ * the old values in place again then.
  */
-export function sendCellEdit(datasetName: string, cmd: string) {
-  const parent_id = groupFor(datasetName, cmd);
-  const output_id = `${parent_id}_r_out`;
-  void send('runR', { cmd, eval: true, datasetName, parent_id, output_id, splitIgnore: 'TRUE' });
-  refreshDataset();
+export function sendCellEdits(dataset: OpenDataset, cells: CellEdit[]) {
+  const { name, rows } = dataset;
+  const calls = cells.flatMap(([variable, row, text]) => {
+    const { at, gone } = rows.placeNow(row);
+    return gone ? [] : editCell(name, variable, at, text);
+  });
+  if (!calls.length) return;
+  const cmd = calls.join('\n');
+  void sendCommand(dataset, cmd, { parent_id: groupFor(name, cmd) });
 }

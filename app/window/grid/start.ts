@@ -1,29 +1,35 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
-import { openDatasets } from '../datasets/openDatasets';
+import { renameActive } from '../datasets/active';
+import { followDataset } from '../runRecords';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon } from './fetchRows';
 import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
-import { showColumns, showDataPage } from './pages';
-import { activateDatatab, activateVartab, closeDatasetInUI, fitGrid } from './tabs';
+import {
+  activateDatatab,
+  activateVartab,
+  chooseDataset,
+  closeDatasetTab,
+  fitGrid,
+  showColumns,
+  updateDataset,
+} from './tabs';
 import './grid.css';
 
 export const gridHandlers = {
-  /** What the last session had open is gone with it. */
-  backendReady() {
-    for (const name of [...openDatasets.keys()]) closeDatasetInUI(name);
-    addNewDataset();
-  },
   showColumns,
-  showDataPage,
+  updateDataset,
+  closeDatasetTab,
+  chooseDataset: ({ datasetName }) => chooseDataset(datasetName),
+  datasetRenamed({ from, to }) {
+    followDataset(from, to);
+    renameActive(from, to);
+  },
   chooseCsvOptions,
   chooseWorksheet,
   chooseEncoding,
-  closeDatasetTab({ datasetName }) {
-    closeDatasetInUI(datasetName);
-  },
 } satisfies Partial<Handlers<WindowCalls>>;
 
 /** Brings the dataset buttons, the view switch and the panes to life. */

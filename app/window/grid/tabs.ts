@@ -1,23 +1,43 @@
-import type { ColumnsMessage } from '../../shared/backend';
-import { rString } from '../../shared/rText';
+import type { ColumnsMessage, DatasetState } from '../../shared/backend';
 import { element } from '../../shell/page/element';
-import { checkActiveDataset } from '../datasets/active';
-import { nameOf } from '../datasets/columns';
-import { chosen, type OpenDataset, openDatasets } from '../datasets/openDatasets';
+import { chosen, chosenDataset, type OpenDataset, openDatasets } from '../datasets/openDatasets';
 import { RowModel } from '../datasets/rowModel';
 import { send } from '../host';
 import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
-import { makeDataGrid, mostColumns } from './dataGrid';
-import { refreshDataset, settlePages } from './fetchRows';
+import { makeDataGrid } from './dataGrid';
+import { refreshDataset, refreshSoon } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
+import { updateColumns } from './pages';
+import { sendCellEdits } from './sendEdit';
+import { noteVariables, showStatus } from './status';
 import { makeVariableGrid } from './variableGrid';
 
 const byId = (id: string) => document.getElementById(id) as HTMLElement;
 
-/** Gives a dataset its tab and its panes, and shows it. */
-export function openTab({ name, cols: columns, blank = false }: ColumnsMessage) {
+/** R describes a dataset, which may be a new one. Its rows are asked for at once. */
+export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
+  const dataset = openDatasets.get(message.name) ?? openTab(message);
+  const { cols, blank = false, split, version } = message;
+  Object.assign(dataset, { blank, split, version });
+  updateColumns(dataset, cols);
+  if (message.inFront || !chosenDataset()) chooseDataset(message.name);
+  else if (dataset === chosenDataset()) refreshDataset();
+}
+
+/** What R says of a dataset after running code. Rows that the code has changed are fetched again. */
+export function updateDataset({ name, split, version }: DatasetState) {
+  const dataset = openDatasets.get(name);
+  if (!dataset) return;
+  const isOutdated = version !== dataset.version;
+  Object.assign(dataset, { split, version });
+  showStatus();
+  if (isOutdated && dataset === chosenDataset()) refreshDataset();
+}
+
+/** Gives a dataset its tab and its panes. */
+function openTab({ name, cols: columns, split, version, blank = false }: ColumnsMessage): OpenDataset {
   const stem = idStem(name, (taken) => !!document.getElementById(`${taken}-li`));
   const tab = element(
     'button',
@@ -39,48 +59,31 @@ export function openTab({ name, cols: columns, blank = false }: ColumnsMessage) 
   const variablePane = makePane('var');
 
   const rows = new RowModel();
-  const dataGrid = makeDataGrid(name, dataPane, rows, columns);
+  const dataGrid = makeDataGrid(dataPane, rows, columns, (...cell) => sendCellEdits(dataset, [cell]));
+  dataGrid.onViewportChanged.subscribe(refreshSoon);
   const dataset: OpenDataset = {
     name,
     blank,
     columns,
+    split,
+    version,
     rows,
     tab,
     dataPane,
     variablePane,
     dataGrid,
-    pagesDue: 0,
-    waiting: [],
   };
   openDatasets.set(name, dataset);
   addDatagridContextMenu(dataset);
   allowCellBlocks(dataset);
   noteVariables(dataset);
-  chooseDataset(name);
+  // The grids have measured themselves.
+  dataPane.hidden = variablePane.hidden = true;
+  return dataset;
 }
 
-const chosenDataset = () => openDatasets.get(chosen.name ?? '');
-
-/** Writes the variables' names on the panes and their number below them. */
-export function noteVariables(dataset: OpenDataset) {
-  const names = dataset.columns.map(nameOf).join('|||');
-  for (const pane of [dataset.dataPane, dataset.variablePane]) pane.setAttribute('variables', names);
-  showSize();
-}
-
-export function showSize() {
-  const dataset = chosenDataset();
-  const count = (number: number, what: string) =>
-    `${number.toLocaleString('en')} ${what}${number === 1 ? '' : 's'}`;
-  const { rows = [], columns = [] } = dataset ?? {};
-  const partly = columns.length > mostColumns && !chosen.variables;
-  const shown = partly ? ` (the first ${mostColumns.toLocaleString('en')} are shown)` : '';
-  byId('datasetSize').textContent = dataset
-    ? `${count(rows.length, 'row')} · ${count(columns.length, 'variable')}${shown}`
-    : '';
-}
-
-function chooseDataset(name: string | undefined) {
+export function chooseDataset(name: string | undefined) {
+  if (chosen.name !== name) void send('datasetChosen', { datasetName: name });
   chosen.name = name;
   showView();
   chosenDataset()?.tab.scrollIntoView({ block: 'nearest', inline: 'nearest' });
@@ -110,10 +113,8 @@ function showView() {
     dataset.dataPane.hidden = !active || chosen.variables;
     dataset.variablePane.hidden = !active || !chosen.variables;
   }
-  showSize();
+  showStatus();
   fitGrid();
-  if (chosen.variables) return;
-  checkActiveDataset();
   refreshDataset();
 }
 
@@ -128,18 +129,12 @@ export function fitGrid() {
 }
 
 /** Takes away a dataset's tab and panes, and shows the last of the others. */
-export function closeDatasetInUI(name: string) {
-  const dataset = openDatasets.get(name);
+export function closeDatasetTab({ datasetName }: { datasetName: string }) {
+  const dataset = openDatasets.get(datasetName);
   if (!dataset) return;
-  openDatasets.delete(name);
+  openDatasets.delete(datasetName);
   dataset.dataGrid.destroy();
   dataset.variableGrid?.destroy();
   for (const part of [dataset.tab, dataset.dataPane, dataset.variablePane]) part.remove();
-  settlePages(dataset, 0);
-  if (chosen.name === name) chooseDataset([...openDatasets.keys()].pop());
-}
-
-export function closeDatasetInR(datasetName: string) {
-  const cmd = `KivocloseDataset(${rString(datasetName)})`;
-  void send('runR', { cmd, eval: true, datasetName, splitIgnore: 'TRUE', echo: 'FALSE' });
+  if (chosen.name === datasetName) chooseDataset([...openDatasets.keys()].pop());
 }

@@ -43,7 +43,7 @@ export function makeVariableGrid(dataset: OpenDataset): SlickGrid {
 
   const grid = makeGrid(dataset.variablePane, data, columns, ([name], _column, edit) => {
     const typed = edit.serializedValue.trim();
-    if (typed) sendCommand(dataset.name, renameVariable(dataset.name, name ?? '', typed));
+    if (typed) void sendCommand(dataset, renameVariable(dataset.name, name ?? '', typed));
   });
   grid.onBeforeEditCell.subscribe((_event, { row = 0, column }) => {
     if (column.name !== 'Levels') return true;

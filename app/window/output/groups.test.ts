@@ -76,8 +76,7 @@ test('results cannot pass for a button of their group', () => {
 });
 
 test('an opened dataset gets a group with the code that opened it, and later items of it go there', () => {
-  const group = outputHandlers.newCommandGroup();
-  expect(document.querySelector('.outputGroup')).toBeNull();
+  const group = 'output_group__of-the-host';
   outputHandlers.showSyntax({ parent_id: group, message: 'cars <- read()', name: 'cars' });
   outputHandlers.showOutput({ parent_id: group, type: 'text', message: 'read' });
   expect(titles()).toEqual(['Open Dataset: cars']);

@@ -1,8 +1,6 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { rString } from '../../shared/rText';
-import { checkActiveDataset } from '../datasets/active';
-import { typesetTex } from '../markup/tex';
 import { fenced } from './chunks';
 import { cellOf } from './codeCell';
 import { addDialogHeaderGroup, addNewItemToOutput, addWidgetInputGroup, newCommandGroup } from './groups';
@@ -10,8 +8,6 @@ import { processROutput } from './items';
 import { runScript } from './runScript';
 
 export const outputHandlers = {
-  newCommandGroup,
-
   showOutput(item) {
     processROutput(item.parent_id ? { ...item, output_id: `${item.parent_id}_r_out` } : item);
   },
@@ -27,15 +23,6 @@ export const outputHandlers = {
     addDialogHeaderGroup(null, group, `Open Dataset: ${name}`);
     addWidgetInputGroup(group, group);
     addNewItemToOutput(group, `${message}\nKivoLoadRefresh(${rString(name)})`);
-  },
-
-  processingDone({ output_id }) {
-    const results = output_id && document.getElementById(output_id);
-    if (results) {
-      results.querySelector('.busy-spinner')?.remove();
-      void typesetTex(results);
-    }
-    checkActiveDataset();
   },
 
   /** What really ran of a cell's text. */

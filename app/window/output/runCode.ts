@@ -2,6 +2,7 @@ import type { RunRequest } from '../../shared/backend';
 import { element } from '../../shell/page/element';
 import { getActiveDataset } from '../datasets/active';
 import { send } from '../host';
+import { typesetTex } from '../markup/tex';
 import { currentPlotTheme, currentSettings } from '../settings/current';
 import { follow } from './follow';
 
@@ -30,11 +31,11 @@ function textWidth(results: HTMLElement): number | undefined {
   return width || undefined;
 }
 
-/** Has R or Python run code. What comes back is drawn as it arrives. */
-export function runCode(run: Run) {
+/** Has R or Python run code. What comes back is drawn as it arrives. Done when the run is over. */
+export async function runCode(run: Run) {
   const results = document.getElementById(run.output_id);
+  const spinner = element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' });
   if (results) {
-    const spinner = element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' });
     results.replaceChildren(spinner);
     follow(results, { asked: true });
   }
@@ -59,6 +60,9 @@ export function runCode(run: Run) {
     jumpCursor: !!run.cursor,
     textWidth: results ? textWidth(results) : undefined,
   };
-  void send(run.lang === 'r' ? 'runR' : 'runPython', request);
+  const done = send(run.lang === 'r' ? 'runR' : 'runPython', request);
   document.querySelector<HTMLElement>('#console .cm-content')?.focus({ preventScroll: true });
+  await done;
+  spinner.remove();
+  if (results) await typesetTex(results);
 }

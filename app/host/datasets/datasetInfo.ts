@@ -26,6 +26,3 @@ export function memoryDataset(datasetname: string): DatasetInfo {
 
 /** "CSV" for "sales.csv"; "GZ" for "sales.csv.gz". */
 export const fileType = (path: string) => extname(path).slice(1).toUpperCase();
-
-/** The datasets that the grid shows, by name. */
-export type LoadedDatasets = Map<string, DatasetInfo>;

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { fakeWindow } from '../fakeWindow';
+import { fileDataset } from './datasetInfo';
+import { OpenDatasets } from './openDatasets';
+
+const request = { file_path: '/a.csv', datasetName: 'a' };
+const state = (name: string, more = {}) => ({ name, split: [], unsaved: false, version: 1, ...more });
+const columns = (name: string, more = {}) => ({ ...state(name, more), cols: [] });
+
+/** The datasets a (from a file) and made (by R code), and an R session that answers when told to. */
+function open() {
+  const { window, told } = fakeWindow({ showBox: { button: 'OK', checked: false } });
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const datasets = new OpenDatasets(window, { running: true, ask: () => asked as never });
+  datasets.describe(columns('a'));
+  datasets.cameFrom({ ...fileDataset('a', '/a.csv'), request });
+  datasets.describe(columns('made', { unsaved: true }));
+  const heard = (name: string) => told.filter((call) => (call as string[])[0] === name);
+  return { datasets, heard, answer };
+}
+
+test('lost datasets are told of once, and their own tabs go', async () => {
+  const { datasets, heard } = open();
+  datasets.describe(columns('kept'));
+  await Promise.all([datasets.update([state('kept')]), datasets.update([state('kept')])]);
+  const message = "The datasets 'a', 'made' are NULL and will be removed from the datagrid.";
+  expect(heard('showBox')).toEqual([['showBox', { kind: 'info', message, buttons: ['OK'] }]]);
+  expect(heard('closeDatasetTab').map((call) => (call as object[])[1])).toEqual([
+    { datasetName: 'a' },
+    { datasetName: 'made' },
+  ]);
+});
+
+test('a dataset that was closed stays closed, whatever R still runs for it', async () => {
+  const { datasets, answer } = open();
+  const closed = datasets.close('made');
+  datasets.describe(columns('made'));
+  expect(datasets.names).toEqual(['a']);
+  answer();
+  await closed;
+  datasets.describe(columns('made'));
+  expect(datasets.names).toEqual(['a', 'made']);
+});
+
+test('what is unsaved is known, or supposed while R is busy', async () => {
+  const { datasets, answer } = open();
+  datasets.describe(columns('Dataset1', { blank: true }));
+  expect(await datasets.unsaved()).toEqual(['a', 'made']);
+  datasets.edited('Dataset1');
+  expect(await datasets.unsaved()).toEqual(['a', 'made', 'Dataset1']);
+  answer();
+  expect(await datasets.unsaved()).toEqual(['made', 'Dataset1']);
+});
+
+test('until a file has been read again for a new session, its dataset is neither lost nor unsaved', async () => {
+  const { datasets, heard } = open();
+  expect([datasets.lose(), datasets.lose()]).toMatchObject([
+    [{ info: { request } }],
+    [{ info: { request } }],
+  ]);
+  await datasets.update([]);
+  expect(datasets.names).toEqual(['a']);
+  expect(await datasets.unsaved()).toEqual([]);
+  expect(heard('showBox')).toEqual([]);
+});

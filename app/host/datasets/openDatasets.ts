@@ -1,0 +1,142 @@
+import { setTimeout } from 'node:timers/promises';
+import type { BackendMessages, ColumnsMessage, DatasetState } from '../../shared/backend';
+import { rString } from '../../shared/rText';
+import type { BackendSession } from '../backend/session';
+import type { MainWindow } from '../mainWindow';
+import { type DatasetInfo, memoryDataset } from './datasetInfo';
+
+interface OpenDataset {
+  /** Where it came from. */
+  info: DatasetInfo;
+  /** As R last described it. */
+  columns: ColumnsMessage;
+  /** The session that held it has ended, and its file is being read again. */
+  returning?: boolean;
+}
+
+/** How long a person who closes something waits for R to say what is unsaved. */
+const patience = 1_500;
+
+/**
+ * The datasets that are open. This is the one place that knows them, as it outlives both the page and the R session:
+ * the window shows what it is told here, and says here which tab is chosen.
+ */
+export class OpenDatasets {
+  readonly #open = new Map<string, OpenDataset>();
+  /** Closed by the person, while R may still have code to run that shows them. */
+  readonly #closing = new Set<string>();
+  /** The one whose tab is chosen. */
+  chosen?: string;
+
+  constructor(
+    private readonly window: MainWindow,
+    private readonly session: Pick<BackendSession, 'ask' | 'running'>,
+  ) {}
+
+  get names() {
+    return [...this.#open.keys()];
+  }
+
+  has = (name: string) => this.#open.has(name);
+
+  /** Where a dataset came from; what nobody knows has no file. */
+  info = (name: string): DatasetInfo => this.#open.get(name)?.info ?? memoryDataset(name);
+
+  /** R describes a dataset, which may be a new one. */
+  describe({ id, ...columns }: BackendMessages['rccolprop']) {
+    const { name } = columns;
+    if (!id && this.#closing.has(name)) return;
+    const known = this.#open.get(name);
+    this.#open.set(name, { info: known?.info ?? memoryDataset(name), columns });
+    this.#show(columns, !known && !this.#open.get(this.chosen ?? '')?.returning);
+  }
+
+  /** Notes which file a dataset was read from. */
+  cameFrom(info: DatasetInfo) {
+    const dataset = this.#open.get(info.datasetname);
+    if (dataset) dataset.info = dataset.columns.needsSaveAs ? { ...info, filetype: 'MEMORY' } : info;
+  }
+
+  choose(datasetName: string) {
+    if (this.has(datasetName)) this.window.tell('chooseDataset', { datasetName });
+  }
+
+  /** The person has edited a dataset; R comes to it in its turn. */
+  edited(name: string) {
+    const dataset = this.#open.get(name);
+    if (dataset) dataset.columns.unsaved = true;
+  }
+
+  /** Takes in what has become of the datasets that R has, and tells of those that it has no more. */
+  async update(states: DatasetState[]) {
+    for (const state of states) {
+      const dataset = this.#open.get(state.name);
+      if (!dataset) continue;
+      Object.assign(dataset.columns, state);
+      this.window.tell('updateDataset', state);
+    }
+    const there = new Set(states.map(({ name }) => name));
+    const lost = this.names.filter((name) => !there.has(name) && !this.#open.get(name)?.returning);
+    if (!lost.length) return;
+    for (const name of lost) this.#open.delete(name);
+    const [what, are] = lost.length === 1 ? ['dataset', 'is'] : ['datasets', 'are'];
+    const quoted = lost.map((name) => `'${name}'`).join(', ');
+    const message = `The ${what} ${quoted} ${are} NULL and will be removed from the datagrid.`;
+    await this.window.showBox({ kind: 'info', message, buttons: ['OK'] });
+    for (const datasetName of lost)
+      if (!this.has(datasetName)) this.window.tell('closeDatasetTab', { datasetName });
+  }
+
+  /** Closes a dataset in the window and in R. */
+  async close(name: string) {
+    this.#forget(name);
+    this.#closing.add(name);
+    const cmd = `KivocloseDataset(${rString(name)})`;
+    await this.session
+      .ask('r', { cmd, eval: true, datasetName: name, splitIgnore: 'TRUE', echo: 'FALSE' })
+      .catch(() => {});
+    this.#closing.delete(name);
+  }
+
+  /** A dataset has been written to a file and goes on under that file's name; its analyses follow. */
+  rename(from: string, to: string) {
+    this.window.tell('datasetRenamed', { from, to });
+    return this.close(from);
+  }
+
+  /** The datasets that hold what no file has. While R is busy and can't tell, all that may do so count. */
+  async unsaved(): Promise<string[]> {
+    if (!this.session.running) return [];
+    const isFree = this.session.ask('updatemodal', { cmd: 'NULL' }).then(
+      () => true,
+      () => true,
+    );
+    const sure = await Promise.race([isFree, setTimeout(patience, false)]);
+    const mayBe = ({ columns: { unsaved, blank }, returning }: OpenDataset) =>
+      !returning && (unsaved || !(sure || blank));
+    return [...this.#open].flatMap(([name, dataset]) => (mayBe(dataset) ? [name] : []));
+  }
+
+  /** Shows everything to a page that was loaded anew. */
+  showAgain() {
+    for (const [name, { columns }] of this.#open) this.#show(columns, name === this.chosen);
+  }
+
+  /** A new R session has none of them. Gives those that their files can bring back, as they were. */
+  lose(): OpenDataset[] {
+    for (const [name, dataset] of this.#open) {
+      if (dataset.info.request) dataset.returning = true;
+      else this.#forget(name);
+    }
+    return [...this.#open.values()];
+  }
+
+  #forget(datasetName: string) {
+    this.#open.delete(datasetName);
+    this.window.tell('closeDatasetTab', { datasetName });
+  }
+
+  #show(columns: ColumnsMessage, inFront: boolean) {
+    this.window.tell('showColumns', { ...columns, inFront });
+  }
+}
