@@ -1,11 +1,11 @@
 # Text files of columns: commas, semicolons, tabs and the like.
 
 read_delimited <- function(file, request) {
+  style <- text_style(file)
+  request$csv_sep <- style$announced %||% request$csv_sep
   if (!is.null(request$csv_sep) && identical(request$csv_sep, request$delim)) {
     stop("The field separator and the decimal character must differ.")
   }
-  style <- text_style(file)
-  request$csv_sep <- style$announced %||% request$csv_sep
   request$skip <- if (!is.null(style$announced)) 1
   request$encoding <- style$encoding %||% request$encoding
   # In a file of one column, a blank line is a missing value.
@@ -24,8 +24,12 @@ read_delimited <- function(file, request) {
     else message("The lines above the headers were left out.")
     reading$one_way <- !longer
   }
+  # fread() makes up the names that are lacking.
+  made_up <- names(data) == paste0("V", seq_along(data))
+  named <- !all(made_up) || startsWith(first, "V1")
   reading$kept <- c(style[c("bom", "eol", "announced")], list(
-    encoding = request$encoding, csv_sep = request$csv_sep %||% find_separator(first, ncol(data))
+    encoding = request$encoding, csv_sep = request$csv_sep %||% find_separator(first, ncol(data)),
+    csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up], fill = isTRUE(reading$code$fill)
   ))
   mend_quotes(data, texts)
 }
@@ -69,7 +73,8 @@ first_record <- function(text) {
 }
 
 texts_in <- function(data) {
-  c(names(data), unlist(lapply(Filter(is.character, data), unique), use.names = FALSE))
+  texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
+  c(names(data), unlist(lapply(data, texts), use.names = FALSE))
 }
 
 # fread() passes over a first line that is unlike the others without a word.
@@ -138,6 +143,8 @@ call_fread <- function(file, request) {
 }
 
 write_delimited <- function(data, file, request) {
+  if (write_changes(data, file, request)) return()
+  names(data)[names(data) %in% request$unnamed] <- ""
   separator <- request$csv_sep %||% ","
   bom <- isTRUE(request$bom)
   eol <- request$eol %||% "\n"

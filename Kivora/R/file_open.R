@@ -52,12 +52,18 @@ read_dataset <- function(request) {
   }
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
-  set_note(request$datasetName, "file", utils::modifyList(request, as.list(reading$kept)))
+  set_note(request$datasetName, "file", request)
+  note_file(request$datasetName, c(reading$kept, list(stamp = file_stamp(file))))
   note_saved(request$datasetName)
   list(
     message = size_text(get_dataset(request$datasetName)),
     needsSaveAs = is.null(format$write) || isTRUE(format$one_way) || length(parts) > 1 || isTRUE(reading$one_way)
   )
+}
+
+# What the writer needs to write the dataset back as it was.
+note_file <- function(name, details) {
+  set_note(name, "file", utils::modifyList(get_note(name, "file"), details))
 }
 
 size_text <- function(data) {

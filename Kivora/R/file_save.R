@@ -22,8 +22,11 @@ save_dataset <- function(name, path, type, request) {
       request$wsName <- request$wsName %||% name
       request$csv_sep <- request$csv_sep %||% format$csv_sep
       data <- fit_to_format(name, format, request$empty)
+      request$before <- get_note(name, "saved")
+      request$now <- plain_frame(get_dataset(name))
       replace_file(path, type, function(file) format$write(data, file, request))
       note_saved(name)
+      if (!is.null(request$stamp)) note_file(name, list(stamp = file_stamp(path)))
     },
     error = function(problem) {
       stop("Can't save \"", basename(path), "\": ", conditionMessage(problem), call. = FALSE)

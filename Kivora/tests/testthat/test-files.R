@@ -70,7 +70,36 @@ test_that("code run again after its file has gone takes the name for a name", {
   expect_false(file.exists("made"))
 })
 
-test_that("a file saved again is written as it was", {
+test_that("a text file saved again changes in the changed places only", {
+  edit <- function(column, text, row = 1) {
+    function(name) KivoEditDatagrid(column, text, rowindex = row - 1, dataSetNameOrIndex = name)
+  }
+  add <- function(name) put_dataset(name, cbind(current(name), z = c(1 / 3, NA)))
+  plain <- "a,b\n1.10,2\n1E5,3\n"
+  cases <- list(
+    list("csv", plain, edit("b", "7"), "a,b\n1.10,7\n1E5,3\n"),
+    list("csv", plain, add, "a,b,z\n1.10,2,0.3333333333333333\n1E5,3,\n"),
+    list("csv", plain, function(name) KivoRemoveDatagridRow(0, name), "a,b\n1E5,3\n"),
+    list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
+    list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
+    # Everything anew, in the file's own way.
+    list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n\"\";b\r\n2;x\r\n"),
+    list("csv", "\"a\",\"b\nc\"\n\"x\n\",\"\"\n\"y\",\"1\"", edit("a", "z", 2), "\"a\",\"b\nc\"\n\"x\n\",\"\"\n\"z\",\"1\""),
+    list("csv", "a,b\n+4922112345,\"NA\"\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,\"NA\"\n,\"x, y\"\n"),
+    list("txt", "a\tb\n1.0\t2\n", edit("b", "7"), "a\tb\n1.0\t7\n"),
+    list("csv.gz", "a|b\n1|2\n", edit("b", "7"), "a|b\n1|7\n")
+  )
+  for (case in cases) {
+    file <- withr::local_tempfile(fileext = paste0(".", case[[1]]))
+    writeBin(charToRaw(case[[2]]), file)
+    if (case[[1]] == "csv") open_as("text", file, csvHeader = "TRUE", csv_sep = ",", delim = ".") else open_as("text", file)
+    case[[3]]("text")
+    KivosaveDataset(file, sub(".*\\.", "", toupper(case[[1]])), dataSetNameOrIndex = "text")
+    connection <- gzfile(file, "rb")
+    expect_equal(readChar(connection, 1000), case[[4]])
+    close(connection)
+  }
+
   file <- withr::local_tempfile(fileext = ".csv")
   text <- "Größe in cm;1st;a.b\n1,5;007;x\n2,25;008;x\n;009;y\n"
   writeLines(iconv(text, "UTF-8", "windows-1252"), file, sep = "", useBytes = TRUE)
@@ -80,8 +109,11 @@ test_that("a file saved again is written as it was", {
   expect_match(said[1], "3 rows and 3 variables")
   expect_match(said[2], "\"1st\" is now X1st", fixed = TRUE)
 
+  KivoRemoveVarRow("X1st", "sizes")
   KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
-  expect_equal(iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), text)
+  expect_equal(
+    iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), "Größe in cm;a.b\n1,5;x\n2,25;x\n;y\n"
+  )
 })
 
 test_that("the codes of a statistics file come back on save", {

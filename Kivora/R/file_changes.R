@@ -1,0 +1,127 @@
+# Saving a text file again writes only what has changed: all other cells stay as their authors wrote them, whether
+# that is 1.10, "7" or 1E5.
+
+# The rows and cells in which a dataset differs from what its file holds. New variables stand behind the others.
+find_changes <- function(before, now) {
+  now <- now[seq_along(before)]
+  rows <- source_rows(before, now)
+  cells <- Map(function(old, new) {
+    if (nrow(before) != nrow(now)) old <- old[rows]
+    if (identical(old, new)) integer() else which(!is.na(rows) & !same_values(old, new))
+  }, before, now)
+  list(rows = rows, cells = unname(cells))
+}
+
+# The row of the old frame behind each one of the new. Where their numbers differ, the rows between the first and the
+# last difference are new.
+source_rows <- function(before, now) {
+  if (nrow(before) == nrow(now)) return(seq_len(nrow(now)))
+  shared <- min(nrow(before), nrow(now))
+  count_same <- function(rows_before, rows_now) {
+    same <- Map(function(old, new) match(FALSE, same_values(old[rows_before], new[rows_now])), before, now)
+    min(shared, unlist(same) - 1, na.rm = TRUE)
+  }
+  first <- seq_len(shared)
+  head <- count_same(first, first)
+  tail <- min(shared - head, count_same(nrow(before) + 1 - first, nrow(now) + 1 - first))
+  c(seq_len(head), rep(NA, nrow(now) - head - tail), nrow(before) - rev(seq_len(tail)) + 1)
+}
+
+same_values <- function(old, new) {
+  if (!identical(attributes(old), attributes(new)) || typeof(old) != typeof(new)) {
+    old <- as_texts(old)
+    new <- as_texts(new)
+  }
+  unclass(old) == unclass(new) & !is.na(old) & !is.na(new) | is.na(old) & is.na(new)
+}
+
+# Writes the file that the dataset came from with the changed cells in their places. Gives FALSE where that can't be
+# done, and the whole table has to be written.
+write_changes <- function(data, file, request) {
+  old <- request$file_path
+  if (is.null(request$stamp) || !identical(request$stamp, file_stamp(old))) return(FALSE)
+  if (endsWith(file, ".gz") || !can_encode(data, request$encoding)) return(FALSE)
+  known <- seq_along(request$before)
+  added <- data[-known]
+  if (length(data) < length(known) || length(added) && request$fill) return(FALSE)
+  changes <- find_changes(request$before, request$now)
+  # One by one, many cells take longer than the whole table.
+  if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
+
+  text <- rawToChar(readBin(old, "raw", file.size(old)))
+  records <- split_outside_quotes(text, request$eol)
+  # Only where there is one column does a blank line stand for a value.
+  places <- which(nzchar(records) | length(known) == 1)
+  above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
+  rows <- places[seq_along(places) > above]
+  if (length(rows) != nrow(request$before)) return(FALSE)
+
+  table <- change_records(records[rows], changes, data[known], request)
+  header <- if (request$csvHeader == "TRUE") {
+    renamed <- which(names(request$before) != names(request$now)[known])
+    replace_fields(records[places[above]], renamed, field_texts(names(data)[renamed], request), request)
+  }
+  if (anyNA(c(header, table))) return(FALSE)
+  add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
+  if (length(header)) records[places[above]] <- add(header, lapply(names(added), field_texts, request))
+  table <- add(table, lapply(added, field_texts, request))
+  if (length(table) == length(rows)) records[rows] <- table
+  else records <- append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
+  if (endsWith(text, request$eol)) records <- c(records, "")
+  writeBin(charToRaw(paste(records, collapse = request$eol)), file)
+  TRUE
+}
+
+can_encode <- function(data, encoding) {
+  is.null(encoding) || encoding != "UTF-16" && !anyNA(iconv(stats::na.omit(texts_in(data)), "UTF-8", encoding))
+}
+
+change_records <- function(records, changes, data, request) {
+  records <- records[changes$rows]
+  new <- which(is.na(changes$rows))
+  fields <- lapply(data[new, , drop = FALSE], field_texts, request)
+  records[new] <- do.call(paste, c(unname(fields), sep = request$csv_sep))
+
+  texts <- Map(function(column, rows) field_texts(column[rows], request), data, changes$cells)
+  rows <- unlist(changes$cells)
+  columns <- rep(seq_along(data), lengths(changes$cells))
+  for (cells in split(seq_along(rows), rows)) {
+    row <- rows[cells[1]]
+    records[row] <- replace_fields(records[row], columns[cells], unlist(texts)[cells], request)
+  }
+  records
+}
+
+file_stamp <- function(file) file.info(file)[c("size", "mtime")]
+
+# NA when the record has more fields than there are variables.
+replace_fields <- function(record, columns, texts, request) {
+  if (!length(columns)) return(record)
+  fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
+  if (length(fields) > length(request$before)) return(NA)
+  # A short record lacks its last fields.
+  fields <- c(fields, rep("", max(0, columns - length(fields))))
+  quoted <- startsWith(fields[columns], "\"") & !startsWith(texts, "\"") & texts != ""
+  fields[columns] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
+  paste(fields, collapse = request$csv_sep)
+}
+
+# The values as they stand between the separators.
+field_texts <- function(column, request) {
+  texts <- as_texts(column)
+  if (is.numeric(column)) texts <- sub(".", request$delim %||% ".", texts, fixed = TRUE)
+  special <- grepl("[\"\r\n]", texts) | grepl(request$csv_sep, texts, fixed = TRUE) | texts %in% c("", "NA")
+  texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
+  texts[is.na(column)] <- ""
+  if (is.null(request$encoding)) texts else iconv(texts, "UTF-8", request$encoding, mark = FALSE)
+}
+
+# The pieces between the marks, without regard to those within quotes.
+split_outside_quotes <- function(text, mark) {
+  pieces <- strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]]
+  quotes <- nchar(pieces, "bytes") - nchar(gsub("\"", "", pieces, fixed = TRUE, useBytes = TRUE), "bytes")
+  inside <- cumsum(quotes) %% 2 == 1
+  if (!any(inside)) return(pieces)
+  whole <- cumsum(c(TRUE, !utils::head(inside, -1)))
+  vapply(split(pieces, whole), paste, "", collapse = mark, USE.NAMES = FALSE)
+}
