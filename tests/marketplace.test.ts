@@ -17,7 +17,8 @@ const dialog = (id: string, name: string, says: string) => `
   class Hello extends baseModal {
     constructor() {
       const config = { id: '${id}', label: '${name}', modalType: 'one', RCode: 'cat("${says}")' };
-      super(config, {}, { items: [], nav: { name: '${name}', icon: 'icon-old', modal: config.id, datasetRequired: false } });
+      super(config, {}, { items: [], nav: { name: '${name}', icon: 'icon-old', modal: config.id, datasetRequired: false,
+        description: 'Says &quot;<b>hello</b>&quot;' } });
     }
   }
   export const item = new Hello().render();`;
@@ -77,6 +78,8 @@ test('a dialog is uploaded, installed, used, changed and reloaded', async () => 
   await input.uploadFile(upload);
   await page.select('#addDialogsChapter', 'Analysis');
   await click('.market-upload button');
+  const card = await page.waitForSelector('article[data-path$="/hello"] p');
+  expect(await card?.evaluate(({ textContent }) => textContent)).toBe('Says "hello"');
   await onCard('hello', '::-p-text(Install)');
   expect(await ribbon('analysis')).not.toContain('Hello');
   await answer('Install');

@@ -28,6 +28,8 @@ explanations <- c(
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
   "'x' must have 2 columns" = "The response must have two different values.",
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
+  "cannot take a sample larger than the population" =
+    "A group has fewer rows than shall be drawn. Rows without a class are a group, too: Variables > Missing Values.",
   "y values must be 0 <= y <= 1" = "This kind of model needs an outcome with two values, such as 0 and 1.",
   "fitted probabilities numerically 0 or 1" =
     "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",

@@ -1,6 +1,7 @@
 import type { DialogConfig } from '../../controls/control';
 import type { DialogContent, NavEntry } from '../../controls/dialogMarkup';
 import type { Entry } from '../../shared/menu';
+import { escapeMarkup } from '../../window/markup/escape';
 import { construct } from './construct';
 import { type Definition, isDefinition } from './define';
 
@@ -31,11 +32,9 @@ function entryOf(definition: Definition) {
   return { name, icon, description, modal: id, datasetRequired: filled ? false : definition.datasetRequired };
 }
 
-/** What the Dialog Marketplace says of a dialog: how its help begins, below the headings. */
-const summary = (help = '') =>
-  help
-    .split(/\n\s*\n/)
-    .map((paragraph) => paragraph.trim().replace(/\s+/g, ' '))
-    .find((paragraph) => paragraph && !/^(#|\*\*[^*]*\*\*$)/.test(paragraph))
-    ?.replace(/[*`]/g, '')
-    .slice(0, 160);
+/** What the Dialog Marketplace says of a dialog, as markup: the first sentences of its help. */
+function summary(help = ''): string | undefined {
+  const paragraphs = help.split(/\n\s*\n/).map((paragraph) => paragraph.trim().replace(/\s+/g, ' '));
+  const first = paragraphs.find((paragraph) => paragraph && !/^(#|- |\*\*[^*]*\*\*$)/.test(paragraph));
+  return first && escapeMarkup(first.replace(/[*`]/g, '').slice(0, 160));
+}

@@ -1,5 +1,7 @@
 import type { Entry, Shelf } from '../../shared/menu';
 import { element, icon } from '../../shell/page/element';
+import { cleanMarkup } from '../markup/clean';
+import { escapeMarkup } from '../markup/escape';
 import type { DialogSource } from '../menu/record';
 import type { DialogChanges } from './changes';
 
@@ -27,10 +29,12 @@ export function shownDialogs(shelves: Shelf[], dialogs: DialogSource): Shown[] {
 
 const kindOf = ({ from }: Shown) => (from === undefined ? 'Base dialog' : 'User Dialog');
 
+const about = ({ entry, from = '' }: Shown) => cleanMarkup(entry.description ?? escapeMarkup(from));
+
 /** The dialogs that a text stands in; those that are called so come first. */
 export function findDialogs(all: Shown[], text: string): Shown[] {
   const placeIn = (shown: Shown) =>
-    [shown.entry.name, shown.entry.description, shown.chapter.name, kindOf(shown)].findIndex((part) =>
+    [shown.entry.name, about(shown).textContent, shown.chapter.name, kindOf(shown)].findIndex((part) =>
       part?.toLowerCase().includes(text.toLowerCase()),
     );
   return all.filter((shown) => placeIn(shown) >= 0).sort((one, other) => placeIn(one) - placeIn(other));
@@ -63,7 +67,7 @@ export function makeCard(shown: Shown, changes: DialogChanges, open: (entry: Ent
     { className: `card market-card${installed ? '' : ' offered'}` },
     element('div', { className: 'market-icon' }, icon(entry.icon)),
     element('h3', {}, name),
-    element('p', { title: from ?? '' }, entry.description ?? from ?? ''),
+    element('p', { title: from ?? '' }, about(shown)),
     element('footer', {}, kind, tools),
   );
   card.dataset.path = shown.path;
