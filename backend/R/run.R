@@ -34,6 +34,8 @@ run_expressions <- function(code, output) {
   }
 }
 
+absences <- c("object '%s' not found", "There is no dataset called \"%s\".")
+
 # Gives whether the expression ran without an error, or which of the objects that could not be made it lacked.
 run_expression <- function(expression, output, failed) {
   warnings <- warning_counter(output)
@@ -55,7 +57,7 @@ run_expression <- function(expression, output, failed) {
         warning = function(warning) show_warning(warning, warnings)
       ),
       error = function(error) {
-        lacking <- failed[sprintf("object '%s' not found", failed) == conditionMessage(error)]
+        lacking <- Filter(function(name) conditionMessage(error) %in% sprintf(absences, name), failed)
         if (length(lacking)) lacking else fail(condition_text("Error", error))
       },
       interrupt = function(interrupt) fail("Interrupted.\n")
