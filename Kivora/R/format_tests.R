@@ -56,8 +56,10 @@ rk.describe.alternative <- function(test) {
 
 # Car's test for outliers: those that it finds, or else the row that is farthest off.
 result_parts.outlierTest <- function(object) {
+  # Where the correction leads beyond 1, there is no p-value.
+  bonferroni <- replace(object$bonf.p, object$bonf.p > 1, NA)
   columns <- list(
-    `Studentized residual` = object$rstudent, `p-value` = object$p, `Bonferroni p-value` = object$bonf.p
+    `Studentized residual` = object$rstudent, `p-value` = object$p, `Bonferroni p-value` = bonferroni
   )
   found <- if (object$signif) "Outliers" else "No outliers; the largest residual"
   list(table_part(lapply(columns, unname), list(Row = names(object$rstudent)), title = found))

@@ -3,6 +3,8 @@
 # Shows both beside each other, with the measures of agreement. Of two levels, the one of interest counts as positive,
 # or else the second.
 KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "") {
+  # The model could not be made, which R has told.
+  if (is.null(predictions)) return(invisible())
   if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
     cat("There is no confusion matrix, because the model predicts numbers, not levels.\n")
     return(invisible())

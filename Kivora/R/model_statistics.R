@@ -39,6 +39,12 @@ KivoWaldIntervals <- function(model, level = 0.95) {
   if (own) stats::confint(model, level = level) else stats::confint.default(model, level = level)
 }
 
+# Confidence intervals from how much worse the model fits with other coefficients. Of a single one, R gives no table.
+KivoProfileIntervals <- function(model, level = 0.95) {
+  intervals <- suppressMessages(stats::confint(model, level = level))
+  if (is.array(intervals)) intervals else matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
+}
+
 # The summary of a model, or the model itself where R would only list its parts.
 KivoModelSummary <- function(model) {
   final <- KivoFinalModel(model)
@@ -66,4 +72,11 @@ KivoFittedValues <- function(model, data) {
   values <- stats::fitted(model)
   if (length(values) == nrow(data)) return(values)
   replace(rep(NA_real_, nrow(data)), setdiff(seq_len(nrow(data)), model$na.action), values)
+}
+
+# Fits a model again to just the rows that it has used. Smaller models compare with it only when they have the same ones.
+KivoRefit <- function(model, formula = . ~ .) {
+  data <- eval(stats::getCall(model)$data, environment(stats::formula(model)))
+  rows <- rownames(stats::model.frame(model))
+  do.call(stats::update, list(model, formula, data = data[rows, , drop = FALSE]))
 }

@@ -36,6 +36,7 @@ explanations <- c(
   "essentially perfect fit" =
     "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome.",
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
+  "undefined columns selected" = "A dataset lacks one of the variables that were asked for.",
   "cannot allocate" = "The memory does not suffice for this many rows. Try it with a sample of them.",
   "Chi-squared approximation may be incorrect" =
     "Some cells are expected to hold fewer than 5 cases. For two variables, Fisher's exact test can do with that."

@@ -28,6 +28,11 @@ export const cases: Cases = {
       shows: 'Sensitivity',
     },
     { data: 'iris', values: { independentvars: ['Species'] }, fails: 'Species cannot be moved' },
+    {
+      data: 'flowers <- transform(iris, Petal.Width = replace(Petal.Width, 3, NA))',
+      values: { dependentvar: 'Species', independentvars: ['Petal.Width'], predictedValues: 'p_' },
+      fails: 'Some values are missing',
+    },
   ],
   KNNPredict: [
     {
@@ -67,6 +72,18 @@ export const cases: Cases = {
       shows: 'Statistics for the pruned model are displayed',
       pictures: 4,
       holds: 'nrow(tree$frame) > 3',
+    },
+    {
+      data: 'cars <- transform(mtcars, am = am == 1)',
+      values: { dependent: 'am', independent: ['wt'] },
+      shows: 'class',
+      holds:
+        'identical(levels(KivoPredict("treeModel1", "p", datasetname = "cars")$predictions), c("FALSE", "TRUE"))',
+    },
+    {
+      data: 'mtcars',
+      values: { TxtTreeName: 'mtcars', dependent: 'am', independent: ['wt'] },
+      fails: 'Give the model another name',
     },
     // Nothing to learn: a tree without questions has no error in cross-validation.
     {

@@ -12,6 +12,7 @@ import {
   rString,
   srcVariableList,
 } from '../base';
+import { measuresOf } from '../base/formulaTerms';
 import { showTable, steps, tallPicture } from '../base/results';
 import { dependentVariable, independentVariables } from './variables';
 
@@ -72,10 +73,12 @@ export const decisionTrees = defineDialog({
     }),
   },
 
-  code(chosen, { dataset }) {
+  code(chosen, { dataset, columns }) {
     const { TxtTreeName: model, TreeGenChkbox: keep, dependent, independent, grp1: pruning } = chosen;
     const fit = `${model} <- ${rCall('rpart', `${dependent} ~ ${independent.join(' + ')}`, {
       data: `droplevels(${dataset})`,
+      // Else TRUE and FALSE count as numbers.
+      method: measuresOf(columns).get(dependent) === 'logical' ? '"class"' : '',
       control: rCall('rpart.control', {
         minsplit: chosen.TxtMinSplit,
         minbucket: chosen.minBucket,

@@ -19,13 +19,15 @@ export const anovaLikelihoodRatio = aboutOneModel({
         KivoFormat(anova(model), singleTableOutputHeader = "Omnibus Tests for Fixed Effects")
         KivoFormat(lmerTest::ranova(model), singleTableOutputHeader = "Omnibus Tests for Random Effects")
       } else {
+        # It fits smaller survival models, which must have the same rows
+        if (inherits(model, "survreg")) model <- KivoRefit(model)
         KivoFormat(anova(model), singleTableOutputHeader = "Results of running ANOVA")
       }
     })
 
     # Does the model as a whole explain more than its intercept?
     if (!inherits(${model}, c("train", "gls", "lme", "lmerModLmerTest", "loglm"))) {
-      KivoFormat(lmtest::lrtest(${model}), singleTableOutputHeader = "Likelihood Ratio Test")
+      KivoFormat(lmtest::lrtest(${model}, KivoRefit(${model}, . ~ 1)), singleTableOutputHeader = "Likelihood Ratio Test")
     }
   `,
   help: {
@@ -34,7 +36,7 @@ export const anovaLikelihoodRatio = aboutOneModel({
     description: `
 Tests whether the terms of a model explain more than chance would: the analysis of variance takes them one by one, the
 likelihood ratio test all together.`,
-    usage: 'anova(model)\n    lmtest::lrtest(model)',
+    usage: 'anova(model)\n    lmtest::lrtest(model, reduced)',
     results: `
 A row for each term, with what it adds to the terms above it. A small p-value says that the term matters. For mixed models
 the second table leaves out one random effect at a time.`,

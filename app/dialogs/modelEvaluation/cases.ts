@@ -30,6 +30,12 @@ export const cases: Cases = {
       values: { modelselector1: 'fit' },
       shows: ['Fiat 128', '0.5372'],
     },
+    // Of even data, the correction would lead far beyond 1.
+    {
+      data: 'even <- data.frame(x = 1:50, y = 1:50 + c(-1, 1))\nfit <- lm(y ~ x, even)',
+      values: { modelselector1: 'fit' },
+      shows: '1.0775 0.2867 NA',
+    },
   ],
   confidenceInterval: [
     {
@@ -87,6 +93,13 @@ tree <- caret::train(iris[1:4], iris$Species, "rpart")`,
     about('logistic', ['ANOVA with Chisq Test', 'Likelihood Ratio Test']),
     about('mixed', ['Omnibus Tests for Fixed Effects', 'Omnibus Tests for Random Effects']),
     { data: tuned, values: { modelselector1: 'tuned' }, shows: 'Results of running ANOVA' },
+    // Gaps, and a dataset called like a function.
+    {
+      data: `df <- survival::lung
+fit <- survival::survreg(survival::Surv(time, status) ~ age + meal.cal, df)`,
+      values: { modelselector1: 'fit' },
+      shows: 'meal.cal 1 0.0174 177 1861.2613 0.8952',
+    },
   ],
   compareModels: [
     {
@@ -102,7 +115,14 @@ tree <- caret::train(iris[1:4], iris$Species, "rpart")`,
       shows: ['Statistical Model Comparison', 'full logistic small', 'Observations 31 31 31'],
     },
   ],
-  summarizeNModels: [about('small', ['R-squared'])],
+  summarizeNModels: [
+    about('small', ['R-squared']),
+    {
+      data: 'lungs <- survival::lung\nfit <- survival::coxph(survival::Surv(time, status) ~ age, lungs)',
+      values: { modelselector1: ['fit'] },
+      shows: ['Observations 228', 'Events 165'],
+    },
+  ],
   addStatisticsToObservations: [
     {
       data: models,

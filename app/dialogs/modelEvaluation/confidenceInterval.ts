@@ -25,9 +25,8 @@ export const confidenceInterval = defineDialog({
 
   code({ modelselector1: model, conlevel, grp1 }) {
     const title = `Confidence Interval (level = ${conlevel})`;
-    const of = `(KivoFinalModel(${model}), level = ${conlevel})`;
-    // Of some models, R says that it takes a while.
-    return showTable(grp1 === 'LR' ? `suppressMessages(confint${of})` : `KivoWaldIntervals${of}`, title);
+    const intervals = grp1 === 'LR' ? 'KivoProfileIntervals' : 'KivoWaldIntervals';
+    return showTable(`${intervals}(KivoFinalModel(${model}), level = ${conlevel})`, title);
   },
 
   help: helpOnFunction({
