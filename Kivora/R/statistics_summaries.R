@@ -40,9 +40,10 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
   turned <- names(tables) != "Factors and texts"
   replace(tables, turned, lapply(tables[turned], function(table) {
     # What will stand below each other has decimals, or has none; counts never do.
-    measured <- vapply(table, is.double, NA) & seq_along(table) > 1 + length(groups)
+    labels <- 1 + seq_along(groups)
+    measured <- vapply(table, is.double, NA) & !seq_along(table) %in% c(1, labels)
     if (any(measured)) table[measured] <- matrix(shown_texts(unlist(table[measured])), nrow(table))
-    spread_statistics(table, groups, "Variable")
+    spread_statistics(table, labels, across = 1)
   }))
 }
 

@@ -24,14 +24,17 @@ stack_tables <- function(tables, keys) {
   `row.names<-`(cbind(keys, dplyr::bind_rows(tables)), NULL)
 }
 
-# Gives each value of the column `across` a column of its own, and each statistic a row. The `labels` stay.
+# Gives each value of the column `across` a column of its own, and each statistic a row. The `labels` stay. Both are
+# names or, where a statistic may be called the same, positions.
 spread_statistics <- function(table, labels, across, above = "") {
-  statistics <- setdiff(names(table), c(labels, across))
-  texts <- do.call(cbind, lapply(table[statistics], shown_texts))
+  if (is.character(labels)) labels <- match(labels, names(table))
+  if (is.character(across)) across <- match(across, names(table))
+  statistics <- names(table)[-c(labels, across)]
+  texts <- do.call(cbind, lapply(table[-c(labels, across)], shown_texts))
   of_value <- split(seq_len(nrow(table)), factor(table[[across]], unique(table[[across]])))
   columns <- lapply(of_value, function(rows) as.vector(t(texts[rows, , drop = FALSE])))
   rows <- table[rep(of_value[[1]], each = length(statistics)), labels, drop = FALSE]
-  if (length(statistics) > 1) rows$Statistic <- rep(statistics, length(of_value[[1]]))
+  if (length(statistics) > 1) rows <- cbind(rows, Statistic = rep(statistics, length(of_value[[1]])))
   # Some statistics mean nothing in a row of totals.
   told <- Reduce(`|`, lapply(columns, nzchar))
   label_rows(cbind(rows, list2DF(columns))[told, ], length(rows), above)

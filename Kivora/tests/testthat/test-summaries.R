@@ -55,6 +55,8 @@ test_that("groups may be called like a column of the table", {
   data <- data.frame(x = c(1, 3, 5), Mean = c("a", "a", "b"), Variable = "c")
   found <- KivoSummaryStats(dplyr::group_by(data, Mean, Variable), c(mean = TRUE))[[1]]
   expect_equal(shown_lines(found)[-1], c("x|a|c|2|0|2", "|b|c|1|0|5"))
+  turned <- KivoSummaryStats(dplyr::group_by(data, Mean, Variable), c(mean = TRUE), long_table = FALSE)[[1]]
+  expect_equal(shown_lines(turned)[-1], c("a|c|N|2", "||Missing|0", "||Mean|2", "b|c|N|1", "||Missing|0", "||Mean|5"))
 })
 
 test_that("missing cases are called as in the dataset, also when they are a part of it", {
