@@ -23,6 +23,8 @@ test.each<[string, Partial<TextBoxOptions>, string]>([
   ['.', {}, ''],
   ['._x', {}, ''],
   ['x.1_b', {}, ''],
+  ['_n', { joined: true }, ''],
+  ['_', { joined: true, required: true }, 'needs to be populated'],
 ])('the text "%s" in a box with %j: %s', (text, options, reason) => {
   expect(checkText(text, { label: 'Name', ...options })?.text ?? '').toMatch(reason || /^$/);
 });

@@ -14,6 +14,8 @@ export interface TextBoxOptions extends ControlOptions {
   type?: 'numeric' | 'character';
   /** Any text, not only an R name. */
   allow_spaces?: boolean;
+  /** Is joined to names by an underscore, which may be typed and belongs to neither. */
+  joined?: boolean;
   /**
    * Asks before the run takes the name of an open dataset, or of a variable of the active one. A model can't take the
    * place of the active dataset, which it is fitted to.
@@ -36,6 +38,10 @@ export class input extends valueBox<TextBoxOptions> {
 
   override placed() {
     if (this.element) acceptDrops(this.element, this);
+  }
+
+  override plain(text: string) {
+    return this.options.joined ? withoutJoint(text) : text;
   }
 
   /** A variable dropped on the box leaves its name in it. */
@@ -83,8 +89,11 @@ export class input extends valueBox<TextBoxOptions> {
 /** Whether a text reads as a number: a decimal one, one in base 2, 8 or 16, or "Infinity". Blanks count as 0. */
 export const isNumber = (text: string) => !Number.isNaN(Number(text));
 
+const withoutJoint = (text: string) => text.replace(/^_+|_+$/g, '');
+
 /** Why a text is not what its box asks for. */
-export function checkText(text: string, options: TextBoxOptions): Refusal | undefined {
+export function checkText(typed: string, options: TextBoxOptions): Refusal | undefined {
+  const text = options.joined ? withoutJoint(typed) : typed;
   const refuse = (before: string, after: string) => ({
     title: 'Input field rule violation',
     text: aboutLabel(before, options.label, after),

@@ -67,7 +67,7 @@ export const cases: Cases = {
     { data: 'mtcars', values: { dsname: 'half', percentage: 50 }, makes: { half: [16, 11] } },
     {
       data: 'mtcars',
-      values: { grp1: 'TRUE', rdgrp: 'sampleNoOfRows', size: 40, chk2: true, textn: 'am', seed: '' },
+      values: { grp1: 'TRUE', rdgrp: 'sampleNoOfRows', size: 40, chk2: true, textn: 'am * wt', seed: '' },
       makes: { mtcars: [40, 11] },
       holds: 'all(mtcars$am == 1)',
     },

@@ -49,7 +49,10 @@ export const sample = defineDialog({
     }),
     size: inputSpinner({ label: 'Enter the number of rows', min: 1, max: 9999999, step: 1, value: 1 }),
     chk2: checkbox({ label: 'Sample with replacement' }),
-    textn: input({ label: 'Optionally enter a variable name or formula for weights' }),
+    textn: input({
+      label: 'Optionally enter a variable name or formula for weights',
+      allow_spaces: true,
+    }),
     seed: seed('Optionally set a seed for data reproducibility', false),
   },
 

@@ -252,7 +252,12 @@ export const cases: Cases = {
     },
     {
       data: pets,
-      values: { oldvars: ['age'], g1: 'suffix', enterSuffix: 'group', oldnewvals: 'lo:2="young";else="old"' },
+      values: {
+        oldvars: ['age'],
+        g1: 'suffix',
+        enterSuffix: '_group',
+        oldnewvals: 'lo:2="young";else="old"',
+      },
       holds: 'identical(pets$age_group, c("old", "young", "old", "old", "young", "old"))',
     },
     {

@@ -1,5 +1,6 @@
 /** What dialogs that change variables have in common: where the changed ones go. */
-import { input, labelVar, radioButton, rName } from '../base';
+import { labelVar, radioButton, rName } from '../base';
+import { affix } from './affix';
 
 /** For a list that takes factors. */
 export const factors = 'Numeric|Ordinal|Nominal';
@@ -15,7 +16,7 @@ export const newOrOldVariables = (label: string, overwrite = 'Overwrite  existin
     required: true,
     dependant_objects: ['txt3'],
   }),
-  txt3: input({ label: 'Enter a suffix', type: 'character' }),
+  txt3: affix('Enter a suffix'),
   rd2: radioButton({
     no: 'grp10',
     label: 'Specify a prefix (A new variable will be created with the prefix) ',
@@ -23,7 +24,7 @@ export const newOrOldVariables = (label: string, overwrite = 'Overwrite  existin
     required: true,
     dependant_objects: ['txt4'],
   }),
-  txt4: input({ label: 'Enter a prefix', type: 'character' }),
+  txt4: affix('Enter a prefix'),
   rd1: radioButton({ no: 'grp10', label: overwrite, value: 'Overwrite' }),
 });
 

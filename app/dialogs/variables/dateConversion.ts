@@ -1,11 +1,12 @@
 /** What the two dialogs between dates and texts have in common. */
-import { comboBox, input, labelVar, optionsVar, quoted, r, radioButton, rString } from '../base';
+import { comboBox, labelVar, optionsVar, quoted, r, radioButton, rString } from '../base';
+import { affix } from './affix';
 
 export const convertedNames = () => ({
   label1: labelVar({ label: 'Select a suffix or prefix for converted variables', h: 5 }),
   suffix: radioButton({ no: 'rdgrp1', label: 'Suffix', value: 'suffix', state: 'checked' }),
   prefix: radioButton({ no: 'rdgrp1', label: 'Prefix', value: 'prefix' }),
-  prefixOrSuffix: input({ label: 'Enter a prefix or suffix', type: 'character', required: true }),
+  prefixOrSuffix: affix('Enter a prefix or suffix', { required: true }),
 });
 
 export const timeZone = () => ({

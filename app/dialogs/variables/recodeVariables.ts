@@ -12,6 +12,7 @@ import {
   typedTexts,
   when,
 } from '../base';
+import { affix } from './affix';
 
 export const recodeVariables = defineDialog({
   id: 'recodeVariables',
@@ -49,7 +50,7 @@ export const recodeVariables = defineDialog({
       required: true,
       dependant_objects: ['enterSuffix'],
     }),
-    enterSuffix: input({ label: 'Enter a suffix', type: 'character' }),
+    enterSuffix: affix('Enter a suffix'),
     prefix: radioButton({
       no: 'g1',
       label: 'Specify a prefix for recoded variables',
@@ -57,7 +58,7 @@ export const recodeVariables = defineDialog({
       required: true,
       dependant_objects: ['enterPrefix'],
     }),
-    enterPrefix: input({ label: 'Enter a prefix', type: 'character' }),
+    enterPrefix: affix('Enter a prefix'),
   },
   bottom: {
     label3: labelVar({ label: 'When specifying multiple recode criteria, use the ; as a separator.' }),
@@ -91,8 +92,8 @@ export const recodeVariables = defineDialog({
   },
 
   code({ oldvars, g1, newvar, enterSuffix, enterPrefix, oldnewvals, dontMakeFactor }, { dataset }) {
-    const affix = g1 === 'prefix' ? enterPrefix : enterSuffix;
-    const added = `prefixOrSuffix = ${rString(g1)}, prefixOrSuffixString = ${rString(affix)},`;
+    const text = g1 === 'prefix' ? enterPrefix : enterSuffix;
+    const added = `prefixOrSuffix = ${rString(g1)}, prefixOrSuffixString = ${rString(text)},`;
     return r`
       KivoRecode(
         colNames = c(${quoted(oldvars)}),

@@ -2,7 +2,6 @@ import {
   comboBox,
   defineDialog,
   dstVariableList,
-  input,
   labelVar,
   numeric,
   r,
@@ -10,6 +9,7 @@ import {
   rString,
   srcVariableList,
 } from '../base';
+import { affix } from './affix';
 import { changeEach } from './changedVariables';
 
 export const transformVariables = defineDialog({
@@ -48,14 +48,14 @@ export const transformVariables = defineDialog({
       state: 'checked',
       dependant_objects: ['enterSuffix'],
     }),
-    enterSuffix: input({ label: 'Enter a suffix', type: 'character' }),
+    enterSuffix: affix('Enter a suffix'),
     prefix: radioButton({
       no: 'grp10',
       label: 'Specify a prefix',
       value: 'Prefix',
       dependant_objects: ['enterPrefix'],
     }),
-    enterPrefix: input({ label: 'Enter a prefix', type: 'character' }),
+    enterPrefix: affix('Enter a prefix'),
     overwrite: radioButton({ no: 'grp10', label: 'Overwrite', value: 'Overwrite' }),
   },
 

@@ -71,7 +71,7 @@ test.each([
 });
 
 test('an account is made once, takes the list of markets at the first sign-in, and is left again', async () => {
-  const { account, documents, kept } = fakes();
+  const { account, documents, kept, service } = fakes();
   expect(await account.signUp(person)).toMatchObject({ displayName: 'Ann', fillName: 'Ann Lee' });
   expect(JSON.stringify([...documents.values()])).not.toContain(person.password);
   await expect(account.signUp(person)).rejects.toThrow(/^Error: Email already in use$/);
@@ -83,6 +83,10 @@ test('an account is made once, takes the list of markets at the first sign-in, a
   expect(await account.resume()).toMatchObject({ displayName: 'Ann' });
   expect(said).toHaveBeenLastCalledWith('Market is different', ['/markets/0/name']);
   expect(documents.get('market/id of ann@example.org')).toEqual({ markets: [{ name: 'a' }] });
+
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  vi.spyOn(service, 'read').mockRejectedValueOnce(new Error('No connection'));
+  expect(await account.resume()).toMatchObject({ displayName: 'Ann' });
 
   await account.logOut();
   expect(await account.resume()).toBeUndefined();
@@ -101,6 +105,7 @@ test('the form says what is wrong before it asks the service', async () => {
   for (const [name, value] of Object.entries(person)) find(`[name=${name}]`).value = value;
   find('[name=password]').value = 'short';
   const submit = () => find('form').dispatchEvent(new Event('submit', { cancelable: true }));
+  expect(find('.check').textContent).toBe('I agree with Terms and Privacy');
   submit();
   expect(find('ul').textContent).toContain('Password must be at least 8 characters');
   find('[name=password]').value = person.password;

@@ -40,13 +40,13 @@ export class Account {
   async resume(): Promise<User | undefined> {
     const user = (await this.records.get('user')) as User | undefined;
     if (!user) return undefined;
-    try {
-      await this.compareMarkets(await this.service.resume());
-      return user;
-    } catch {
+    const id = await this.service.resume().catch(() => undefined);
+    if (id === undefined) {
       await this.logOut();
       return undefined;
     }
+    await this.compareMarkets(id);
+    return user;
   }
 
   async logOut() {
@@ -59,14 +59,21 @@ export class Account {
     return user;
   }
 
-  /** Leaves a copy of the list of markets with the account. Where there is one, it only says what differs. */
+  /**
+   * Leaves a copy of the list of markets with the account. Where there is one, it only says what differs. The person
+   * is signed in whatever comes of it.
+   */
   private async compareMarkets(id: string) {
-    const here = (await this.records.get('market')) ?? {};
-    const there = await this.service.read('market', id);
-    if (!there) return void this.service.write('market', id, here).catch(console.warn);
-    const differing = differences(here, there);
-    if (differing.length) console.log('Market is different', differing);
-    else console.log('Markets are identical');
+    try {
+      const here = (await this.records.get('market')) ?? {};
+      const there = await this.service.read('market', id);
+      if (!there) return void this.service.write('market', id, here).catch(console.warn);
+      const differing = differences(here, there);
+      if (differing.length) console.log('Market is different', differing);
+      else console.log('Markets are identical');
+    } catch (error) {
+      console.warn(error);
+    }
   }
 }
 

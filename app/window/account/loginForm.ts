@@ -7,6 +7,8 @@ import type { User } from './service';
 interface Panel {
   title: string;
   fields: Field[];
+  /** What stands below the fields. */
+  below?: () => HTMLElement;
   act(values: Record<string, string>): Promise<User | undefined>;
   /** The way to another panel. */
   instead?: { question: string; label: string; panel: () => Panel };
@@ -23,6 +25,7 @@ export function openLoginForm(account: Account, user?: User): Promise<User | und
   const signUp = (): Panel => ({
     title: 'Sign up',
     fields: signUpFields,
+    below: terms,
     act: (person) => account.signUp(person as unknown as SignUp),
     instead: { question: 'Already have an account?', label: 'Log in', panel: logIn },
   });
@@ -45,8 +48,17 @@ export function openLoginForm(account: Account, user?: User): Promise<User | und
   return new Promise((closed) => openDialog(dialog, () => closed(now)));
 }
 
+/** The links have nowhere to lead yet. */
+const terms = () =>
+  element(
+    'label',
+    { className: 'check' },
+    element('input', { type: 'checkbox', name: 'terms' }),
+    element('span', {}, 'I agree with ', element('a', {}, 'Terms'), ' and ', element('a', {}, 'Privacy')),
+  );
+
 function makeForm(panel: Panel, show: (panel: Panel) => void, done: (user?: User) => void) {
-  const { title, fields, act, instead } = panel;
+  const { title, fields, below, act, instead } = panel;
   const boxes = fields.map(({ name, label, type }) =>
     element(
       'label',
@@ -61,7 +73,8 @@ function makeForm(panel: Panel, show: (panel: Panel) => void, done: (user?: User
     alert.replaceChildren(...faults.map((fault) => element('li', {}, fault)));
     alert.hidden = !faults.length;
   };
-  const form = element('form', { noValidate: true }, element('h2', {}, title), alert, ...boxes, button);
+  const content = [element('h2', {}, title), alert, ...boxes, ...(below ? [below()] : []), button];
+  const form = element('form', { noValidate: true }, ...content);
   if (instead) {
     const other = element('button', { type: 'button', className: 'button' }, instead.label);
     other.addEventListener('click', () => show(instead.panel()));
