@@ -43,7 +43,7 @@ file_formats <- function() {
     ),
     XLSX = list(
       read = read_sheet, parts = sheet_names, write = write_workbook,
-      texts = no_dates, lacks = c("difftime", odd)
+      texts = no_dates, lacks = odd
     ),
     XLS = list(read = read_sheet, parts = sheet_names, texts = no_dates),
     ODS = list(

@@ -1,25 +1,50 @@
-# Excel workbooks.
+# Excel workbooks. One that is written back keeps all that the person didn't change.
 
 sheet_names <- function(file) readxl::excel_sheets(file)
 
+# By itself, read_excel() takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
 read_sheet <- function(file, request) {
-  # A column's type comes from all of its cells: a text far down must not become a missing value.
-  read_with("readxl::read_excel", file, sheet = request$wsName, guess_max = 1048576, .name_repair = "minimal")
+  cells <- read_with(
+    "readxl::read_excel", file, sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
+  )
+  mend_with("KivoJoinCells", cells)
 }
 
-# A workbook that the dataset came from keeps its looks: only the cells change.
-write_workbook <- function(data, file, request) {
-  if (nrow(data) >= 1048576) stop("A worksheet has room for 1,048,575 rows of data.")
-  # Its calendar begins in 1900.
-  early <- vapply(data, function(column) {
-    inherits(column, c("Date", "POSIXct")) && any(as.Date(column) < as.Date("1900-03-01"), na.rm = TRUE)
-  }, NA)
-  data[early] <- lapply(data[early], as_texts)
-  sheet <- request$wsName
-  if (is.null(request$file_path)) return(openxlsx::write.xlsx(data, file, sheetName = sheet))
-  workbook <- openxlsx::loadWorkbook(request$file_path)
-  old <- openxlsx::read.xlsx(workbook, sheet, colNames = FALSE, skipEmptyRows = FALSE, skipEmptyCols = FALSE)
-  openxlsx::deleteData(workbook, sheet, seq_along(old), seq_len(nrow(old)), gridExpand = TRUE)
-  openxlsx::writeData(workbook, sheet, data)
-  openxlsx::saveWorkbook(workbook, file)
+# Makes variables of columns whose cells were read one by one. The first row names them.
+KivoJoinCells <- function(cells) {
+  if (!nrow(cells)) return(cells)
+  names(cells) <- vapply(cells, function(column) cell_label(column[[1]]), "")
+  cells <- cells[-1, ]
+  cells[] <- lapply(cells, join_cells)
+  cells
+}
+
+cell_label <- function(value) {
+  if (is.na(value)) "" else if (is.object(value)) moment_texts(value) else cell_texts(value)
+}
+
+join_cells <- function(cells) {
+  values <- unlist(cells, use.names = FALSE)
+  moments <- vapply(cells, is.object, NA)
+  if (!any(moments) && !is.character(values)) return(values)
+  texts <- vapply(cells, is.character, NA)
+  others <- !is.na(values) & !texts & !moments
+  if (!any(moments, others)) return(values)
+  if (!any(texts, others)) return(times_or_durations(.POSIXct(values, "UTC")))
+  # Among texts, a number may be one of the codes, or the text a mark for a missing value.
+  values[moments] <- moment_texts(.POSIXct(vapply(cells[moments], as.double, 0), "UTC"))
+  values[others] <- cell_texts(vapply(cells[others], as.double, 0))
+  typed <- guess_type(replace(values, values %in% "NA", NA))
+  if (is.character(typed)) values else typed
+}
+
+moment_texts <- function(times) sub(" 00:00:00$", "", time_texts(clock_times(times)))
+
+# What the clocks of their own zone say at these times, as universal times.
+clock_times <- function(times) as.POSIXct(as.POSIXlt(times), tz = "UTC")
+
+# Hours and minutes alone are counted from the first day of the workbook's calendar.
+times_or_durations <- function(times) {
+  days <- day_numbers(times)
+  if (all(days < 366, na.rm = TRUE) && any(days %% 1 > 0, na.rm = TRUE)) hms::as_hms(round(days * 86400, 3)) else times
 }

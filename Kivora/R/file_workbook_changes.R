@@ -1,0 +1,93 @@
+# What a person changed in a table, told cell by cell, so that nothing else of its sheet needs to be written.
+
+# Which lines of the old table the rows and columns of the new one were (NA for those that are new), and the cells that
+# now say something else. Row 0 holds the headers.
+find_table_changes <- function(old, new, headers) {
+  columns <- follow(match(names(new), names(old)), length(old))
+  rows <- trace_rows(old, new)
+  named <- which(is.na(columns) | names(new) != names(old)[columns])
+  heads <- list2DF(list(row = 0 * named, column = named, kind = rep("text", length(named)), text = headers[named]))
+  cells <- lapply(seq_along(new), function(column) {
+    before <- if (is.na(columns[column])) rep(NA, nrow(old)) else old[[columns[column]]]
+    values <- as_before(new[[column]], before)
+    if (identical(values, before) && identical(rows, seq_along(before))) return(NULL)
+    was <- cell_values(before[rows])
+    is <- cell_values(values)
+    changed <- which(is$kind != was$kind | is$text != was$text)
+    list2DF(list(row = changed, column = rep(column, length(changed)), kind = is$kind[changed], text = is$text[changed]))
+  })
+  list(rows = rows, columns = columns, cells = do.call(vctrs::vec_rbind, c(list(heads), cells)))
+}
+
+trace_rows <- function(old, new) {
+  same <- Filter(function(name) identical(class(old[[name]]), class(new[[name]])), intersect(names(new), names(old)))
+  stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
+  # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
+  if (nrow(old) == nrow(new) && mean(stays) >= 0.5) return(seq_len(nrow(new)))
+  groups <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
+  is_old <- seq_along(groups) <= nrow(old)
+  # Rows that are alike are told apart by their order.
+  keys <- function(groups) paste(groups, data.table::rowid(groups))
+  follow(match(keys(groups[!is_old]), keys(groups[is_old])), nrow(old))
+}
+
+# A changed line can't be found. It is taken for the old one that follows its neighbour's, if nothing else is.
+follow <- function(from, count) {
+  free <- !seq_len(count) %in% from
+  for (i in which(is.na(from))) {
+    following <- if (i == 1) 1 else from[i - 1] + 1
+    if (isTRUE(free[following])) {
+      from[i] <- following
+      free[following] <- FALSE
+    }
+  }
+  from
+}
+
+# Numbers that were made a factor for an analysis stay numbers in the file.
+as_before <- function(column, before) {
+  if (!is.factor(column) && !is.character(column) || !is.numeric(before) || is.object(before)) return(column)
+  texts <- cell_texts(column)
+  numbers <- suppressWarnings(as.numeric(texts))
+  if (identical(cell_texts(numbers), texts)) numbers else column
+}
+
+# What the cells of a sheet say for the values of a column.
+cell_values <- function(column) {
+  moment <- intersect(names(moment_formats), class(column))
+  if (length(moment)) {
+    days <- day_numbers(column)
+    # The calendar of Excel begins in 1900, with a day too many in its second month.
+    early <- moment != "hms" & days < 61
+    kind <- ifelse(early, "text", moment)
+    text <- number_texts(days)
+    text[which(early)] <- moment_texts(column[which(early)])
+  } else if (is.numeric(column)) {
+    kind <- ifelse(is.infinite(column), "text", "number")
+    text <- number_texts(column)
+  } else if (is.logical(column)) {
+    kind <- rep("logical", length(column))
+    text <- as.character(as.integer(column))
+  } else {
+    text <- cell_texts(column)
+    kind <- rep("text", length(column))
+  }
+  blank <- is.na(column) | text == ""
+  list(kind = replace(kind, blank, "blank"), text = replace(text, blank, ""))
+}
+
+# Days and their fractions as Excel counts them, by the clock of the time's own zone.
+day_numbers <- function(times) {
+  if (inherits(times, "hms")) return(as.double(times) / 86400)
+  days <- as.double(clock_times(times)) / 86400
+  days + ifelse(days < -25508, 25568, 25569)
+}
+
+# The shortest text that gives the same number again.
+number_texts <- function(numbers) {
+  texts <- sprintf("%.15g", numbers)
+  cut <- which(is.finite(numbers))
+  cut <- cut[as.double(texts[cut]) != numbers[cut]]
+  texts[cut] <- sprintf("%.17g", numbers[cut])
+  texts
+}

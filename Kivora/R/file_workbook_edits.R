@@ -1,0 +1,118 @@
+# Brings the changes of a table into the XML of its sheet.
+
+# Opens the rows that change, and moves those and the columns that now stand elsewhere. `start` is the place of the
+# first header, `size` how many rows and columns the table had.
+move_lines <- function(sheet, start, size, changes) {
+  lines <- sheet$rows$row
+  rows <- relocate(lines, start$row + 1, size[1], changes$rows)
+  columns <- relocate(seq_along(column_letters), start$column, size[2], changes$columns)
+  moved <- is.na(rows) | rows != lines
+  columns_move <- anyNA(columns) || any(columns != seq_along(columns))
+  check_movable(sheet, any(moved), columns_move)
+  # The first row of data is the model for new ones.
+  chosen <- columns_move | moved | rows %in% c(start$row + 0:1, changes$cells$row)
+  sheet <- open_rows(sheet, chosen)
+  sheet$open$row <- rows[chosen]
+  sheet$open <- sheet$open[!is.na(sheet$open$row), ]
+  sheet$cells$row <- rows[match(sheet$cells$row, lines)]
+  sheet$cells$column <- columns[sheet$cells$column]
+  if (columns_move) sheet$before <- move_widths(sheet$before, columns)
+  sheet$cells <- sheet$cells[!is.na(sheet$cells$row + sheet$cells$column), ]
+  sheet
+}
+
+# Where lines of the sheet go when `from` says which of the table's old lines each new one was; NA for those that go.
+relocate <- function(lines, first, count, from) {
+  inside <- lines >= first & lines < first + count
+  places <- lines
+  places[inside] <- first - 1 + match(lines[inside] - first + 1, from)
+  places[!inside & places %in% places[inside]] <- NA
+  places
+}
+
+# Each width is said for a run of columns. So is what hides them.
+move_widths <- function(xml, columns) {
+  widths <- list_elements(xml, "cols", "col")
+  if (!length(widths)) return(xml)
+  owners <- rep(0, length(columns))
+  first <- as.numeric(attribute(widths, "min"))
+  last <- as.numeric(attribute(widths, "max"))
+  for (i in seq_along(widths)) owners[first[i]:last[i]] <- i
+  kept <- which(!is.na(columns))
+  owners <- replace(rep(0, length(columns)), columns[kept], owners[kept])
+  runs <- rle(owners)
+  ends <- cumsum(runs$lengths)
+  texts <- sprintf(" min=\"%d\" max=\"%d\"%s", ends - runs$lengths + 1L, ends, without(widths, "min|max")[replace(runs$values, runs$values == 0, NA)])
+  set_elements(xml, "cols", "col", texts[runs$values > 0])
+}
+
+# What refers to cells by their places would mean others afterwards.
+check_movable <- function(sheet, rows_move, columns_move) {
+  fixed <- c(formulas = "f", "merged cells" = "mergeCells", comments = "legacyDrawing", links = "hyperlinks")
+  by_column <- c("conditional formats" = "conditionalFormatting", "rules for entries" = "dataValidations")
+  if (columns_move) fixed <- c(fixed, by_column, charts = "drawing", "a filter" = "filterColumn")
+  else if (!rows_move) return()
+  for (name in names(fixed)) {
+    tag <- paste0("<", sheet$prefix, fixed[[name]], "\\b")
+    if (any(grepl(tag, sheet$rows$text, perl = TRUE), grepl(tag, sheet$after, perl = TRUE))) {
+      stop("Rows or variables have moved, and the sheet has ", name, " that would no longer fit.", new_file)
+    }
+  }
+}
+
+# The number of each changed cell's style. A new cell looks like the first in its column, a new header like the last.
+cell_styles <- function(sheet, cells, header_row) {
+  known <- sheet$cells
+  heads <- which(known$row == header_row)
+  data <- which(known$row > header_row)
+  at <- match(place_numbers(cells), place_numbers(known))
+  models <- ifelse(
+    cells$row == header_row, heads[which.max(known$column[heads])][1], data[match(cells$column, known$column[data])]
+  )
+  styles <- as.numeric(attribute(known$text[ifelse(is.na(at), models, at)], "s"))
+  replace(styles, is.na(styles), 0)
+}
+
+# Replaces cells, or adds those that weren't there.
+put_cells <- function(sheet, cells) {
+  texts <- cell_xml(sheet$prefix, cells)
+  at <- match(place_numbers(cells), place_numbers(sheet$cells))
+  if (any(grepl(paste0("<", sheet$prefix, "f\\s[^>]*ref="), sheet$cells$text[at], perl = TRUE))) {
+    stop("One of the changed cells has a formula that others share.", new_file)
+  }
+  sheet$cells$text[at[!is.na(at)]] <- texts[!is.na(at)]
+  added <- list2DF(list(row = cells$row, column = cells$column, text = texts))[is.na(at), ]
+  sheet$cells <- vctrs::vec_rbind(sheet$cells, added)
+  rows <- setdiff(added$row, c(sheet$open$row, sheet$rows$row))
+  sheet$open <- vctrs::vec_rbind(sheet$open, list2DF(list(row = rows, text = rep("", length(rows)))))
+  sheet
+}
+
+place_numbers <- function(cells) cells$row * length(column_letters) + cells$column
+
+cell_xml <- function(prefix, cells) {
+  if (any(nchar(cells$text) > 32767)) stop("A cell has room for 32,767 characters.")
+  tag <- function(name, content) paste0("<", prefix, name, ">", content, "</", prefix, name, ">")
+  is_text <- cells$kind == "text"
+  is_logical <- cells$kind == "logical"
+  contents <- tag("v", cells$text)
+  texts <- text_xml(cells$text[is_text])
+  contents[is_text] <- tag("is", paste0("<", prefix, "t xml:space=\"preserve\">", texts, "</", prefix, "t>"))
+  paste0(
+    ifelse(cells$style == 0, "", paste0(" s=\"", cells$style, "\"")),
+    ifelse(is_text, " t=\"inlineStr\"", ifelse(is_logical, " t=\"b\"", "")),
+    ifelse(cells$kind == "blank", "/>", paste0(">", contents, "</", prefix, "c>"))
+  )
+}
+
+# What XML can't hold is written by its number, and so is the mark of such a number.
+text_xml <- function(texts) {
+  texts <- gsub("_(?=x[[:xdigit:]]{4}_)", "_x005F_", escape(texts), perl = TRUE)
+  odd <- grep("[\\x01-\\x08\\x0b-\\x1f]", texts, perl = TRUE)
+  for (code in if (length(odd)) c(1:8, 11:31)) {
+    texts[odd] <- gsub(intToUtf8(code), sprintf("_x%04X_", code), texts[odd], fixed = TRUE)
+  }
+  texts
+}
+
+attribute_xml <- function(texts) gsub("\"", "&quot;", gsub("\n", "_x000a_", text_xml(texts), fixed = TRUE), fixed = TRUE)

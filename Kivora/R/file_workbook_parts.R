@@ -1,0 +1,47 @@
+# An Excel file is a zip archive of XML texts, its parts. It is unpacked into a folder, where some of them change.
+
+unpack_workbook <- function(file, folder) {
+  names <- utils::unzip(file, list = TRUE)$Name
+  if (any(grepl("(^|[/\\\\])\\.\\.([/\\\\]|$)|^[/\\\\]|:", names))) stop("The workbook names files outside of itself.")
+  utils::unzip(file, exdir = folder)
+}
+
+# A new workbook with one empty sheet.
+make_workbook <- function(folder, sheet) {
+  dir.create(folder)
+  file.copy(list.files(system.file("workbook", package = "Kivora"), full.names = TRUE), folder, recursive = TRUE)
+  path <- file.path(folder, "xl", "workbook.xml")
+  workbook <- xml2::read_xml(path)
+  name <- substr(gsub("[][*?:/\\\\]", "_", sheet), 1, 31)
+  xml2::xml_set_attr(xml2::xml_find_all(workbook, "//*[local-name()='sheet']"), "name", name)
+  xml2::write_xml(workbook, path)
+  find_parts(folder, name)
+}
+
+pack_workbook <- function(folder, file) {
+  parts <- list.files(folder, all.files = TRUE, recursive = TRUE)
+  # By itself, zip() takes several times as long to save a tenth.
+  zip::zip(file, parts, root = folder, include_directories = FALSE, compression_level = 5)
+}
+
+# The parts that a part refers to: how it calls them, what they are, and where.
+related_parts <- function(folder, part) {
+  list <- file.path(folder, dirname(part), "_rels", paste0(basename(part), ".rels"))
+  links <- if (file.exists(list)) xml2::xml_children(xml2::read_xml(list))
+  links <- Filter(function(link) !identical(xml2::xml_attr(link, "TargetMode"), "External"), links)
+  field <- function(name) vapply(links, xml2::xml_attr, "", name)
+  paths <- field("Target")
+  paths <- ifelse(startsWith(paths, "/"), paths, file.path(dirname(part), paths))
+  while (any(grepl("/../", paths, fixed = TRUE))) paths <- sub("[^/]+/\\.\\./", "", paths)
+  list2DF(list(id = field("Id"), kind = basename(field("Type")), path = sub("^/", "", paths)))
+}
+
+# Where the workbook's own part, its styles and the sheet are.
+find_parts <- function(folder, sheet) {
+  find <- function(parts, kind) parts$path[match(kind, parts$kind)]
+  workbook <- find(related_parts(folder, ""), "officeDocument")
+  parts <- related_parts(folder, workbook)
+  sheets <- xml2::xml_find_all(xml2::read_xml(file.path(folder, workbook)), "//*[local-name()='sheet']")
+  id <- xml2::xml_attr(sheets, "id")[match(sheet, xml2::xml_attr(sheets, "name"))]
+  list(workbook = workbook, styles = find(parts, "styles"), sheet = parts$path[match(id, parts$id)])
+}

@@ -1,0 +1,67 @@
+# Writes a dataset into a workbook: a new one, or the one that it came from.
+
+write_workbook <- function(data, file, request) {
+  if (nrow(data) >= 1048576) stop("A worksheet has room for 1,048,575 rows of data.")
+  if (length(data) > 16384) stop("A worksheet has room for 16,384 variables.")
+  folder <- tempfile("workbook-")
+  on.exit(unlink(folder, recursive = TRUE))
+  origin <- request$file_path
+  if (is.null(origin)) {
+    parts <- make_workbook(folder, request$wsName)
+    change_workbook(folder, parts, list(row = 1, column = 1), data[0, 0], data, names(data))
+  } else {
+    if (!identical(request$stamp, file_stamp(origin))) {
+      stop("The file has changed since the dataset was read from it.", new_file)
+    }
+    unpack_workbook(origin, folder)
+    parts <- find_parts(folder, request$wsName)
+    before <- plain_frame(request$before)
+    # Looked up only once: later the table's first cells may be empty.
+    start <- request$start %||% find_start(part_text(folder, parts$sheet), before)
+    note_file(request$datasetName, list(start = start))
+    change_workbook(folder, parts, start, before, setNames(data, names(request$now)), names(data))
+  }
+  pack_workbook(folder, file)
+}
+
+new_file <- " Choose File > Save As to write a new file."
+
+# The place of the first header. As in reading, rows and columns without contents don't count.
+find_start <- function(xml, data) {
+  rows <- split_sheet(xml)$rows
+  contents <- "<(?:\\w+:)?(?:v|is|f)\\b"
+  full <- rows[grepl(contents, rows$text, perl = TRUE), ]
+  if (!nrow(full)) return(list(row = 1, column = 1))
+  if (diff(range(full$row)) != nrow(data)) stop("The sheet isn't laid out as a table.", new_file)
+  first <- paste0("(?s)^.*?<(?:\\w+:)?c\\s[^>]*?\\br=\"([A-Z]+)\\d+\"[^>]*(?<!/)>\\s*", contents, ".*$")
+  columns <- match(sub(first, "\\1", full$text, perl = TRUE), column_letters)
+  list(row = min(full$row), column = if (anyNA(columns)) 1 else min(columns))
+}
+
+change_workbook <- function(folder, parts, start, old, new, headers) {
+  changes <- find_table_changes(old, new, headers)
+  changes$cells$row <- changes$cells$row + start$row
+  changes$cells$column <- changes$cells$column + start$column - 1
+  sheet <- split_sheet(part_text(folder, parts$sheet))
+  has_formulas <- any(grepl(paste0("<", sheet$prefix, "f\\b"), sheet$rows$text, perl = TRUE))
+  sheet <- move_lines(sheet, start, dim(old), changes)
+  cells <- changes$cells
+  cells$style <- fit_styles(folder, parts$styles, cell_styles(sheet, cells, start$row), cells$kind)
+  change_part(join_sheet(put_cells(sheet, cells)), folder, parts$sheet)
+  change_tables(folder, parts$sheet, start, old, new, headers, changes)
+  if (has_formulas) renew_formulas(folder, parts$workbook)
+}
+
+# Has Excel calculate anew when it opens the workbook, and forget in which order it did.
+renew_formulas <- function(folder, workbook) {
+  change <- function(part, pattern, replacement) {
+    change_part(sub(pattern, replacement, part_text(folder, part), perl = TRUE), folder, part)
+  }
+  change(workbook, "<(\\w+:)?calcPr\\b[^>]*>(</\\1calcPr>)?", "")
+  change(workbook, "(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)", "\\1<\\2calcPr fullCalcOnLoad=\"1\"/>")
+  order <- subset(related_parts(folder, workbook), kind == "calcChain")$path
+  if (!length(order)) return()
+  unlink(file.path(folder, order))
+  change("[Content_Types].xml", "<(\\w+:)?Override\\b[^>]*calcChain[^>]*>", "")
+  change(file.path(dirname(workbook), "_rels", paste0(basename(workbook), ".rels")), "<(\\w+:)?Relationship\\b[^>]*calcChain[^>]*>", "")
+}

@@ -1,0 +1,53 @@
+# The XML of a workbook, changed as text: what isn't touched stays as it was, and large sheets take no longer than need be.
+
+part_text <- function(folder, part) {
+  path <- file.path(folder, part)
+  text <- rawToChar(readBin(path, "raw", file.size(path)))
+  Encoding(text) <- "UTF-8"
+  text
+}
+
+change_part <- function(text, folder, part) writeBin(charToRaw(enc2utf8(text)), file.path(folder, part))
+
+# What some programs write before the name of every tag.
+root_prefix <- function(xml) sub("(?s)^.*?<(\\w+:)?[[:alpha:]].*$", "\\1", substr(xml, 1, 5000), perl = TRUE)
+
+# The value of an attribute in texts that begin within a tag.
+attribute <- function(texts, name) {
+  pattern <- paste0("(?s)^[^>]*?\\s", name, "=[\"']([^\"']*).*$")
+  found <- grepl(pattern, texts, perl = TRUE)
+  values <- rep(NA_character_, length(texts))
+  values[found] <- sub(pattern, "\\1", texts[found], perl = TRUE)
+  values
+}
+
+# Takes attributes out of such texts; `names` may give two.
+without <- function(texts, names) {
+  pattern <- paste0("^([^>]*?)\\s(?:", names, ")=(?:\"[^\"]*\"|'[^']*')")
+  texts <- sub(pattern, "\\1", texts, perl = TRUE)
+  if (grepl("|", names, fixed = TRUE)) sub(pattern, "\\1", texts, perl = TRUE) else texts
+}
+
+# The elements of a list, each from behind its tag's name.
+list_elements <- function(xml, list, element) {
+  prefix <- root_prefix(xml)
+  within <- regmatches(xml, find_list(xml, list))
+  if (length(within)) strsplit(within, paste0("<", prefix, element, "(?=[\\s/>])"), perl = TRUE)[[1]][-1] else character()
+}
+
+set_elements <- function(xml, list, element, texts) {
+  prefix <- root_prefix(xml)
+  content <- paste0("<", prefix, list, ">", paste0("<", prefix, element, texts, collapse = ""))
+  if (find_list(xml, list) < 0) {
+    xml <- sub(paste0("<", prefix, list, "\\b[^>]*/>"), "", xml)
+    root <- regexpr("<\\w[^>]*>", xml)
+    regmatches(xml, root) <- paste0(regmatches(xml, root), content, "</", prefix, list, ">")
+  } else regmatches(xml, find_list(xml, list)) <- content
+  xml
+}
+
+# Up to the list's end tag.
+find_list <- function(xml, list) {
+  tag <- paste0(root_prefix(xml), list)
+  regexpr(paste0("(?s)<", tag, "(\\s[^>]*)?(?<!/)>.*?(?=</", tag, ">)"), xml, perl = TRUE)
+}
