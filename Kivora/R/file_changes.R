@@ -7,7 +7,7 @@ find_changes <- function(before, now) {
   rows <- source_rows(before, now)
   cells <- Map(function(old, new) {
     if (nrow(before) != nrow(now)) old <- old[rows]
-    if (identical(old, new)) integer() else which(!is.na(rows) & !same_values(old, new))
+    if (identical(old, new)) integer() else which(!is.na(rows) & !same_cells(old, new))
   }, before, now)
   list(rows = rows, cells = unname(cells))
 }
@@ -18,7 +18,7 @@ source_rows <- function(before, now) {
   if (nrow(before) == nrow(now)) return(seq_len(nrow(now)))
   shared <- min(nrow(before), nrow(now))
   count_same <- function(rows_before, rows_now) {
-    same <- Map(function(old, new) match(FALSE, same_values(old[rows_before], new[rows_now])), before, now)
+    same <- Map(function(old, new) match(FALSE, same_cells(old[rows_before], new[rows_now])), before, now)
     min(shared, unlist(same) - 1, na.rm = TRUE)
   }
   first <- seq_len(shared)
@@ -27,7 +27,7 @@ source_rows <- function(before, now) {
   c(seq_len(head), rep(NA, nrow(now) - head - tail), nrow(before) - rev(seq_len(tail)) + 1)
 }
 
-same_values <- function(old, new) {
+same_cells <- function(old, new) {
   if (!identical(attributes(old), attributes(new)) || typeof(old) != typeof(new)) {
     old <- as_texts(old)
     new <- as_texts(new)
