@@ -60,11 +60,11 @@ cell_values <- function(column) {
     # The calendar of Excel begins in 1900, with a day too many in its second month.
     early <- moment != "hms" & days < 61
     kind <- ifelse(early, "text", moment)
-    text <- number_texts(days)
+    text <- as_texts(days)
     text[which(early)] <- moment_texts(column[which(early)])
   } else if (is.numeric(column)) {
     kind <- ifelse(is.infinite(column), "text", "number")
-    text <- number_texts(column)
+    text <- as_texts(column)
   } else if (is.logical(column)) {
     kind <- rep("logical", length(column))
     text <- as.character(as.integer(column))
@@ -81,13 +81,4 @@ day_numbers <- function(times) {
   if (inherits(times, "hms")) return(as.double(times) / 86400)
   days <- as.double(clock_times(times)) / 86400
   days + ifelse(days < -25508, 25568, 25569)
-}
-
-# The shortest text that gives the same number again.
-number_texts <- function(numbers) {
-  texts <- sprintf("%.15g", numbers)
-  cut <- which(is.finite(numbers))
-  cut <- cut[as.double(texts[cut]) != numbers[cut]]
-  texts[cut] <- sprintf("%.17g", numbers[cut])
-  texts
 }

@@ -91,18 +91,38 @@ put_cells <- function(sheet, cells) {
 place_numbers <- function(cells) cells$row * length(column_letters) + cells$column
 
 cell_xml <- function(prefix, cells) {
-  if (any(nchar(cells$text) > 32767)) stop("A cell has room for 32,767 characters.")
+  types <- c(logical = " t=\"b\"", text = " t=\"s\"", "own text" = " t=\"inlineStr\"")[cells$kind]
   tag <- function(name, content) paste0("<", prefix, name, ">", content, "</", prefix, name, ">")
-  is_text <- cells$kind == "text"
-  is_logical <- cells$kind == "logical"
-  contents <- tag("v", cells$text)
-  texts <- text_xml(cells$text[is_text])
-  contents[is_text] <- tag("is", paste0("<", prefix, "t xml:space=\"preserve\">", texts, "</", prefix, "t>"))
+  content <- tag("v", cells$text)
+  own <- cells$kind == "own text"
+  content[own] <- tag("is", tag("t", cells$text[own]))
   paste0(
-    ifelse(cells$style == 0, "", paste0(" s=\"", cells$style, "\"")),
-    ifelse(is_text, " t=\"inlineStr\"", ifelse(is_logical, " t=\"b\"", "")),
-    ifelse(cells$kind == "blank", "/>", paste0(">", contents, "</", prefix, "c>"))
+    ifelse(cells$style == 0, "", paste0(" s=\"", cells$style, "\"")), ifelse(is.na(types), "", types),
+    ifelse(cells$kind == "blank", "/>", paste0(">", content, "</", prefix, "c>"))
   )
+}
+
+# Most workbooks have a list of all texts, and the cells say which. The others have the texts in the cells.
+place_texts <- function(cells, folder, part) {
+  texts <- cells$kind == "text"
+  if (any(nchar(cells$text[texts]) > 32767)) stop("A cell has room for 32,767 characters.")
+  if (!any(texts)) return(cells)
+  written <- text_xml(cells$text[texts])
+  if (is.na(part)) {
+    cells$kind[texts] <- "own text"
+    cells$text[texts] <- written
+    return(cells)
+  }
+  xml <- part_text(folder, part)
+  prefix <- root_prefix(xml)
+  known <- lengths(regmatches(xml, gregexpr(paste0("<", prefix, "si\\b"), xml, perl = TRUE)))
+  cells$text[texts] <- known + match(written, unique(written)) - 1
+  added <- gsub("<", paste0("<", prefix), "<si><t xml:space=\"preserve\">")
+  added <- paste0(added, unique(written), "</", prefix, "t></", prefix, "si>", collapse = "")
+  end <- regexpr(paste0("(/|></", prefix, "sst)>\\s*$"), xml)
+  regmatches(xml, end) <- paste0(">", added, "</", prefix, "sst>")
+  change_part(sub(" count=\"\\d*\"", "", sub(" uniqueCount=\"\\d*\"", "", xml)), folder, part)
+  cells
 }
 
 # What XML can't hold is written by its number, and so is the mark of such a number.

@@ -43,5 +43,5 @@ find_parts <- function(folder, sheet) {
   parts <- related_parts(folder, workbook)
   sheets <- xml2::xml_find_all(xml2::read_xml(file.path(folder, workbook)), "//*[local-name()='sheet']")
   id <- xml2::xml_attr(sheets, "id")[match(sheet, xml2::xml_attr(sheets, "name"))]
-  list(workbook = workbook, styles = find(parts, "styles"), sheet = parts$path[match(id, parts$id)])
+  list(workbook = workbook, styles = find(parts, "styles"), texts = find(parts, "sharedStrings"), sheet = parts$path[match(id, parts$id)])
 }

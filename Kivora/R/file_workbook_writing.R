@@ -47,6 +47,7 @@ change_workbook <- function(folder, parts, start, old, new, headers) {
   sheet <- move_lines(sheet, start, dim(old), changes)
   cells <- changes$cells
   cells$style <- fit_styles(folder, parts$styles, cell_styles(sheet, cells, start$row), cells$kind)
+  cells <- place_texts(cells, folder, parts$texts)
   change_part(join_sheet(put_cells(sheet, cells)), folder, parts$sheet)
   change_tables(folder, parts$sheet, start, old, new, headers, changes)
   if (has_formulas) renew_formulas(folder, parts$workbook)

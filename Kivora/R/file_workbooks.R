@@ -20,7 +20,7 @@ KivoJoinCells <- function(cells) {
 }
 
 cell_label <- function(value) {
-  if (is.na(value)) "" else if (is.object(value)) moment_texts(value) else cell_texts(value)
+  if (is.na(value)) "" else if (is.object(value)) moment_texts(value) else as_texts(value)
 }
 
 join_cells <- function(cells) {
@@ -33,7 +33,7 @@ join_cells <- function(cells) {
   if (!any(texts, others)) return(times_or_durations(.POSIXct(values, "UTC")))
   # Among texts, a number may be one of the codes, or the text a mark for a missing value.
   values[moments] <- moment_texts(.POSIXct(vapply(cells[moments], as.double, 0), "UTC"))
-  values[others] <- cell_texts(vapply(cells[others], as.double, 0))
+  values[others] <- as_texts(vapply(cells[others], as.double, 0))
   typed <- guess_type(replace(values, values %in% "NA", NA))
   if (is.character(typed)) values else typed
 }

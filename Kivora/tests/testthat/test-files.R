@@ -14,7 +14,7 @@ awkward <- data.frame(
 
 # What comes back otherwise, by format.
 spoilt <- list(
-  CSV = c("version", "size", "clock"), CSVY = c("size", "clock"), XLSX = c("fine", "gap", "size", "moment", "clock"),
+  CSV = c("version", "size", "clock"), CSVY = c("size", "clock"), XLSX = c("gap", "size", "moment"),
   SAV = c("gap", "moment"), DTA = c("gap", "clock"), SAS7BDAT = c("gap", "size"), DBF = c("gap", "size", "clock"),
   ARFF = "clock", JSON = c("size", "clock"), XML = c("version", "gap", "size", "clock"),
   YML = c("size", "clock")

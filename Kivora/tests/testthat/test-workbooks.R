@@ -1,13 +1,116 @@
-test_that("a workbook saved again keeps its looks", {
+# A workbook with one sheet of the given rows. Style 1 is for dates, 2 for times of day.
+make_book <- function(rows, after = "", frame = parent.frame()) {
+  folder <- withr::local_tempfile(.local_envir = frame)
+  file <- withr::local_tempfile(fileext = ".xlsx", .local_envir = frame)
+  make_workbook(folder, "Daten")
+  change <- function(part, from, to) change_part(sub(from, to, part_text(folder, part), fixed = TRUE), folder, part)
+  change("xl/styles.xml", "<fonts>", "<numFmts><numFmt numFmtId=\"170\" formatCode=\"dd\\.mm\\.yyyy;@\"/></numFmts><fonts>")
+  change("xl/styles.xml", "</cellXfs>", "<xf numFmtId=\"170\"/><xf numFmtId=\"20\"/></cellXfs>")
+  change("xl/worksheets/sheet1.xml", "<sheetData/>", paste0("<sheetData>", rows, "</sheetData>", after))
+  pack_workbook(folder, file)
+  file
+}
+
+# Its cells are named after their columns, and after their styles where they have one: `C.1 = 45294`.
+sheet_row <- function(number, ..., more = "") {
+  cells <- list(...)
+  places <- strsplit(names(cells), ".", fixed = TRUE)
+  texts <- Map(function(place, value) {
+    style <- if (length(place) > 1) paste0(" s=\"", place[2], "\"") else ""
+    type <- if (is.character(value) && !startsWith(value, "<")) " t=\"inlineStr\"" else ""
+    content <- if (is.na(value)) "/>"
+    else if (nzchar(type)) paste0("><is><t xml:space=\"preserve\">", value, "</t></is></c>")
+    else if (is.character(value)) paste0(">", value, "</c>")
+    else paste0("><v>", value, "</v></c>")
+    paste0("<c r=\"", place[1], number, "\"", style, type, content)
+  }, places, cells)
+  paste0("<row r=\"", number, "\"", more, ">", paste(texts, collapse = ""), "</row>")
+}
+
+part_of <- function(file, part) {
+  folder <- withr::local_tempdir()
+  utils::unzip(file, part, exdir = folder)
+  part_text(folder, part)
+}
+
+test_that("only what changed in a workbook is written", {
+  head <- sheet_row(3, C = "day", D = "price", more = " ht=\"20\"")
+  first <- sheet_row(4, B.2 = NA, C.1 = 45294, D = 10)
+  second <- function(row = 5, ...) sheet_row(row, B.2 = NA, ..., more = " hidden=\"1\"")
+  last <- function(row = 6) sheet_row(row, C.1 = 45296, D = 30)
+  edit <- function(column, text) function(data) {
+    KivoEditDatagrid(column, text, rowindex = 1, dataSetNameOrIndex = "sales")
+    current("sales")
+  }
+  cases <- list(
+    list(edit("price", "0.1234567890123456"), first, second(C.1 = 45295, D = "<v>0.1234567890123456</v>"), last()),
+    list(edit("day", "2024-02-01"), first, second(C.1 = 45323, D = 20), last()),
+    list(edit("day", NULL), first, second(C.1 = NA, D = 20), last()),
+    list(function(data) data[-1, ], second(4, C.1 = 45295, D = 20), last(5)),
+    list(function(data) data[3:1, ], last(4), second(C.1 = 45295, D = 20), sheet_row(6, B.2 = NA, C.1 = 45294, D = 10)),
+    list(function(data) rbind(data, data[1, ]), first, second(C.1 = 45295, D = 20), last(), sheet_row(7, C.1 = 45294, D = 10)),
+    # Numbers that became groups for an analysis.
+    list(function(data) transform(data, price = factor(price)), first, second(C.1 = 45295, D = 20), last())
+  )
+  for (case in cases) {
+    file <- make_book(paste0(head, first, second(C.1 = 45295, D = 20), last()))
+    open_as("sales", file)
+    put_dataset("sales", case[[1]](current("sales")))
+    KivosaveDataset(file, "XLSX", "Sheet1", "sales")
+    expect_equal(
+      sub(".*<sheetData>(.*)</sheetData>.*", "\\1", part_of(file, "xl/worksheets/sheet1.xml")),
+      paste(c(head, unlist(case[-1])), collapse = "")
+    )
+  }
+})
+
+test_that("variables come and go with all that belongs to them", {
   file <- withr::local_tempfile(fileext = ".xlsx")
-  workbook <- openxlsx::createWorkbook()
-  openxlsx::addWorksheet(workbook, "Data")
-  openxlsx::writeData(workbook, "Data", head(cars))
-  openxlsx::setColWidths(workbook, "Data", 1, 42)
-  openxlsx::saveWorkbook(workbook, file)
-  open_as("looks", file)
-  KivoRemoveDatagridRow(rowindex = 0, dataSetNameOrIndex = "looks")
-  KivosaveDataset(file, "XLSX", newWorksheetName = "Sheet1", dataSetNameOrIndex = "looks")
-  expect_equal(as.data.frame(readxl::read_excel(file, "Data")), cars[2:6, ], ignore_attr = TRUE)
-  expect_equal(openxlsx::loadWorkbook(file)$colWidths[[1]][["1"]], "42")
+  book <- openxlsx::createWorkbook()
+  openxlsx::addWorksheet(book, "Daten")
+  days <- as.Date("2024-01-02") + 0:2
+  openxlsx::writeDataTable(book, 1, data.frame(id = 1:3, day = days, n = 4:6), startCol = 2)
+  openxlsx::setColWidths(book, 1, 4, 42)
+  openxlsx::saveWorkbook(book, file)
+
+  open_as("survey", file)
+  KivoRemoveVarRow("id", "survey")
+  KivosetColProp("n", "Name", "n \"now\" & then", "survey")
+  put_dataset("survey", cbind(current("survey")[-1, ], later = as.POSIXct("2024-01-05 10:20:30", tz = "UTC") + 0:1, at = hms::as_hms(c(60, 100000))))
+  KivosaveDataset(file, "XLSX", "Sheet1", "survey")
+
+  expect_equal(names(openxlsx::read.xlsx(file, sep.names = " ")), c("day", "n \"now\" & then", "later", "at"))
+  tables <- part_of(file, "xl/tables/table3.xml")
+  expect_equal(attribute(list_elements(tables, "tableColumns", "tableColumn"), "name"), c("day", "n &quot;now&quot; &amp; then", "later", "at"))
+  expect_match(tables, "<autoFilter ref=\"B1:E3\"", fixed = TRUE)
+  expect_equal(openxlsx::loadWorkbook(file)$colWidths[[1]][["3"]], "42")
+  saved <- current("survey")
+  open_as("survey", file)
+  expect_equal(current("survey"), saved, ignore_attr = "row.names")
+})
+
+test_that("what would no longer fit asks for a new file", {
+  rows <- paste0(
+    sheet_row(1, A = "price", B = "double"), sheet_row(2, A = 1, B = "<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2*2</f><v>2</v>"),
+    sheet_row(3, A = 2, B = "<f t=\"shared\" si=\"0\"/><v>4</v>")
+  )
+  file <- make_book(rows)
+  edits <- list(
+    "has formulas" = function(data) data[-1, ], "has formulas" = function(data) data[2:1],
+    "others share" = function(data) transform(data, double = 5),
+    "has changed" = function(data) {
+      Sys.setFileTime(file, "2020-01-01")
+      data
+    }
+  )
+  for (i in seq_along(edits)) {
+    open_as("prices", file)
+    put_dataset("prices", edits[[i]](current("prices")))
+    expect_error(KivosaveDataset(file, "XLSX", "Sheet1", "prices"), paste0(names(edits)[i], ".*Save As"))
+  }
+  open_as("prices", file)
+  KivoEditDatagrid("price", "7", rowindex = 0, dataSetNameOrIndex = "prices")
+  KivosaveDataset(file, "XLSX", "Sheet1", "prices")
+  expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<v>7</v>.*<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2[*]2</f><v>2</v>")
+  expect_match(part_of(file, "xl/workbook.xml"), "fullCalcOnLoad")
 })
