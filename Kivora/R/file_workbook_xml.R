@@ -37,12 +37,16 @@ list_elements <- function(xml, list, element) {
 
 set_elements <- function(xml, list, element, texts) {
   prefix <- root_prefix(xml)
-  content <- paste0("<", prefix, list, ">", paste0("<", prefix, element, texts, collapse = ""))
+  start <- paste0("<", prefix, list, " count=\"0\">")
   if (find_list(xml, list) < 0) {
     xml <- sub(paste0("<", prefix, list, "\\b[^>]*/>"), "", xml)
     root <- regexpr("<\\w[^>]*>", xml)
-    regmatches(xml, root) <- paste0(regmatches(xml, root), content, "</", prefix, list, ">")
-  } else regmatches(xml, find_list(xml, list)) <- content
+    regmatches(xml, root) <- paste0(regmatches(xml, root), start, "</", prefix, list, ">")
+  }
+  found <- find_list(xml, list)
+  tag <- sub("(?s)>.*", ">", regmatches(xml, found), perl = TRUE)
+  tag <- sub("count=\"\\d*\"", paste0("count=\"", length(texts), "\""), tag)
+  regmatches(xml, found) <- paste0(tag, paste0("<", prefix, element, texts, collapse = ""))
   xml
 }
 

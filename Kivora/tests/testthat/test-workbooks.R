@@ -4,7 +4,7 @@ make_book <- function(rows, after = "", frame = parent.frame()) {
   file <- withr::local_tempfile(fileext = ".xlsx", .local_envir = frame)
   make_workbook(folder, "Daten")
   change <- function(part, from, to) change_part(sub(from, to, part_text(folder, part), fixed = TRUE), folder, part)
-  change("xl/styles.xml", "<fonts>", "<numFmts><numFmt numFmtId=\"170\" formatCode=\"dd\\.mm\\.yyyy;@\"/></numFmts><fonts>")
+  change("xl/styles.xml", "<fonts", "<numFmts><numFmt numFmtId=\"170\" formatCode=\"dd\\.mm\\.yyyy;@\"/></numFmts><fonts")
   change("xl/styles.xml", "</cellXfs>", "<xf numFmtId=\"170\"/><xf numFmtId=\"20\"/></cellXfs>")
   change("xl/worksheets/sheet1.xml", "<sheetData/>", paste0("<sheetData>", rows, "</sheetData>", after))
   pack_workbook(folder, file)
