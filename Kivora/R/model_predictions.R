@@ -75,13 +75,14 @@ predictions.rsnns <- function(model, data) {
   network_predictions(model, data, levels(attr(model, "depVarSample")))
 }
 
-# This kind sorts them by the alphabet.
+# This kind sorts them by the alphabet. Of several repetitions the best counts.
 predictions.nn <- function(model, data) {
-  network_predictions(model, data, sort(levels(attr(model, "depVarSample"))))
+  levels <- sort(levels(attr(model, "depVarSample")))
+  network_predictions(model, data, levels, rep = which.min(model$result.matrix["error", ]))
 }
 
-network_predictions <- function(model, data, levels) {
-  values <- stats::predict(model, as.matrix(data[independent_variables(model)]))
+network_predictions <- function(model, data, levels, ...) {
+  values <- stats::predict(model, as.matrix(data[independent_variables(model)]), ...)
   if (length(levels) > 1) likeliest(values, levels, data) else list(values = drop(values))
 }
 
@@ -89,8 +90,11 @@ predictions.xgb.Booster <- function(model, data) {
   values <- stats::predict(model, data.matrix(data[independent_variables(model)]))
   # Where they stand depends on the version of xgboost.
   settings <- attr(model, "params") %||% model$params
+  # Its outcome may also be a share.
+  is_class <- all(attr(model, "depVarSample") %in% 0:1)
   switch(settings$objective,
     `binary:logistic` = likeliest(values, 0:1, data),
+    `reg:logistic` = if (is_class) likeliest(values, 0:1, data) else list(values = values),
     `multi:softprob` = {
       chances <- if (is.matrix(values)) values else matrix(values, nrow(data), byrow = TRUE)
       likeliest(chances, seq_len(ncol(chances)) - 1, data)

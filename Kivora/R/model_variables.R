@@ -1,14 +1,14 @@
 # What models know of the variables that they were fitted to: the names, and the levels in their order.
 #
 # Dialogs note on a model, as attributes, what it may not tell itself: `depvar` and `indepvar` (the names of its
-# variables), `depVarSample` (values of the dependent one), `classDepVar` (its class).
+# variables), `depVarSample` (two values of the dependent one), `classDepVar` (its class).
 
 # Notes what scoring needs to know of the variables. Without `independent`, the formula of the model tells the names.
 KivoNoteVariables <- function(model, data, dependent, independent = NULL) {
   if (length(dependent) == 1) {
     outcome <- data[[dependent]]
     attr(model, "classDepVar") <- class(outcome)
-    attr(model, "depVarSample") <- utils::head(outcome, 2)
+    attr(model, "depVarSample") <- utils::head(unique(outcome[!is.na(outcome)]), 2)
   }
   if (length(independent)) attributes(model)[c("depvar", "indepvar")] <- list(dependent, independent)
   model

@@ -181,7 +181,7 @@ export const cases: Cases = {
   extremeGradientBoosting: [
     {
       data: 'mtcars',
-      values: { dependentvar: 'am', independentvars: ['wt', 'hp', 'qsec'], objective: 'binary:logistic' },
+      values: { dependentvar: 'am', independentvars: ['wt', 'hp', 'qsec'] },
       shows: ['Feature Importance', 'Gain', 'wt'],
       pictures: 1,
       holds: 'mean(KivoPredict("xgboostModel", "p", datasetname = "mtcars")$predictions == mtcars$am) > 0.9',
