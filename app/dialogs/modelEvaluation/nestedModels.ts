@@ -1,10 +1,8 @@
 /** What the dialogs have in common that compare several models. */
 import { defineDialog, labelVar, modelSelector, r } from '../base';
 
-export const comparedClasses = [
-  ...['lm', 'glm', 'coxph', 'gls', 'lme', 'loglm', 'negbin', 'nls', 'survreg', 'lmerModLmerTest', 'polr'],
-  ...['multinom', 'loess'],
-];
+export const comparedClasses =
+  'lm glm coxph gls lme loglm negbin nls survreg lmerModLmerTest polr multinom loess'.split(' ');
 
 export const comparedKinds = () => ({
   label2: labelVar({ label: 'Select models of the following classes (R class is in parenthesis below)' }),

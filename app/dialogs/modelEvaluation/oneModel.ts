@@ -75,10 +75,8 @@ export const linearModels = {
 };
 
 export const tidiedModels = {
-  classes: [
-    ...['lm', 'glm', 'multinom', 'polr', 'glmnet', 'rlm', 'rq', 'lognet', 'coxph', 'lme', 'survreg'],
-    ...['survfit', 'factanal', 'lmerModLmerTest'],
-  ],
+  classes:
+    'lm glm multinom polr glmnet rlm rq lognet coxph lme survreg survfit factanal lmerModLmerTest'.split(' '),
   kinds:
     'Linear models (lm), Generalized linear models (glm), Multinomial log-linear (multinom), Quantile regression (rq), Robust linear regression (rlm), Survival curve object (survfit), Linear mixed effects model (lme, lmerModLmerTest), Proportional hazards regression object (coxph), Parametric survival regression model (survreg), Ordered logistic/Probit regression (polr), Factor analysis (factanal), Lasso and Elastic-net regularized generalized linear models (glmnet)',
 };

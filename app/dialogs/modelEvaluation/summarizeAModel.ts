@@ -5,46 +5,12 @@ export const summarizeAModel = aboutOneModel({
   title: 'Summarize A Model',
   name: 'Summarize a model',
   icon: 'ti-report-analytics',
-  classes: [
-    ...[
-      'lm',
-      'glm',
-      'coxph',
-      'coxphlist',
-      'gls',
-      'lme',
-      'lmlist',
-      'loess',
-      'loglm',
-      'mlm',
-      'multinom',
-      'negbin',
-    ],
-    ...[
-      'nls',
-      'polr',
-      'quantmod',
-      'survreg',
-      'survreglist',
-      'rpart',
-      'xgb.Booster',
-      'lmerModLmerTest',
-      'nnet',
-    ],
-    ...[
-      'NaiveBayes',
-      'naiveBayes',
-      'nn',
-      'mlp',
-      'randomForest',
-      'adaboost',
-      'fast_adaboost',
-      'real_adaboost',
-      'blasso',
-      'gbm',
-    ],
-    ...['C5.0', 'BinaryTree', 'knn3', 'glmnet', 'lognet', 'train'],
-  ],
+  classes: `
+    lm glm coxph coxphlist gls lme lmlist loess loglm mlm multinom negbin nls polr quantmod survreg survreglist rpart
+    xgb.Booster lmerModLmerTest nnet NaiveBayes naiveBayes nn mlp randomForest adaboost fast_adaboost real_adaboost blasso
+    gbm C5.0 BinaryTree knn3 glmnet lognet train`
+    .trim()
+    .split(/\s+/),
   code: (model) => `KivoFormat(KivoModelSummary(${model}))`,
   help: {
     of: 'summary',
