@@ -14,7 +14,7 @@ export interface FileOptions extends ControlOptions {
 }
 
 /** A path that only its button fills. */
-abstract class pathBox extends valueBox<FileOptions> {
+export abstract class pathBox extends valueBox<FileOptions> {
   protected abstract readonly button: string;
   protected abstract pick(): Promise<string | null>;
 
@@ -33,10 +33,12 @@ abstract class pathBox extends valueBox<FileOptions> {
   }
 
   override placed() {
-    document.getElementById(`${this.id}_btn`)?.addEventListener('click', async () => {
-      const path = await this.pick();
-      if (path !== null) this.set(changeBkslashToFrwdslash(path));
-    });
+    document.getElementById(`${this.id}_btn`)?.addEventListener('click', () => this.choose());
+  }
+
+  async choose() {
+    const path = await this.pick();
+    if (path !== null) this.set(changeBkslashToFrwdslash(path));
   }
 
   /** Templates put the path between quotes of their own. */

@@ -38,9 +38,12 @@ export class comboBoxWithChilderen extends comboBox {
 
   override placed() {
     super.placed();
-    this.element?.addEventListener('change', () =>
-      this.child.show(this.kids.get(this.read()[0] ?? '') ?? []),
-    );
+    this.element?.addEventListener('change', () => this.renderChild());
+  }
+
+  /** Has the second list offer what belongs to the choice in the first. */
+  renderChild() {
+    this.child.show(this.kids.get(this.read()[0] ?? '') ?? []);
   }
 
   override getVal() {
@@ -60,7 +63,7 @@ export class comboBoxWithChilderen extends comboBox {
   override clearContent() {
     super.clearContent();
     this.child.clearContent();
-    this.child.show(this.kids.get(this.read()[0] ?? '') ?? []);
+    this.renderChild();
   }
 
   override record() {

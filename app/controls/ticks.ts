@@ -21,7 +21,7 @@ export interface TickOptions extends ControlOptions {
 }
 
 /** What a check box and a radio button share: a tick, and controls that follow it. */
-abstract class tick<Options extends TickOptions, Plain> extends baseElement<Options, Plain> {
+export abstract class tick<Options extends TickOptions, Plain> extends baseElement<Options, Plain> {
   protected abstract readonly type: 'checkbox' | 'radio';
   protected abstract readonly kind: string;
   /** Begins the message about a dependant that is still empty. */

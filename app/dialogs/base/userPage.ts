@@ -3,5 +3,6 @@ export * from '../../controls/library';
 export { getActiveDataset, getActiveVariables, getAllDatasets } from '../../window/datasets/active';
 export { newCommandGroup } from '../../window/output/groups';
 export { baseModal } from './baseModal';
+export { labelHelp, labelHelpSixSigma } from './helpLinks';
 export { removenewline } from './tidy';
 export * from './userHelpers';
