@@ -94,3 +94,14 @@ test_that("a frame on its way to the grid becomes plain and keeps its meaning", 
   expect_s3_class(current("plan"), c("design", "data.frame"), exact = TRUE)
   expect_equal(attr(current("plan"), "factors"), "a")
 })
+
+test_that("looking at a table changes nothing in it", {
+  cars <- mtcars
+  groups <- dplyr::group_by(cars, cyl)
+  local_dataset("cars", cars)
+  local_dataset("groups", groups)
+  local_dataset("groups_view", NULL)
+  expect_equal(told(View(cars))$rccolprop$name, "cars")
+  expect_equal(told(View(groups))$rccolprop$name, "groups_view")
+  expect_identical(current("groups"), groups)
+})
