@@ -73,16 +73,23 @@ left_side <- function(model, estimates) {
 
 # "cyl6:wt" becomes the variable with its level below it, times the other variable.
 term_labels <- function(model, names) {
+  vapply(coefficient_parts(model, names), function(levels) {
+    below <- ifelse(nzchar(levels), sprintf("_{%s}", as_text(levels)), "")
+    paste0(as_text(names(levels)), below, collapse = " \\times ")
+  }, "")
+}
+
+# What each coefficient stands for: the levels of its variables, which are empty for numbers.
+coefficient_parts <- function(model, names) {
   terms <- stats::terms(model)
   columns <- stats::model.matrix(terms, stats::model.frame(model))
   term_of <- attr(columns, "assign")[match(names, colnames(columns))]
-  mapply(function(name, term) {
+  Map(function(name, term) {
     variables <- rownames(attr(terms, "factors"))[attr(terms, "factors")[, term] > 0]
     pattern <- paste0("\\Q", variables, "\\E(.*)", collapse = ":")
     levels <- regmatches(name, regexec(pattern, name, perl = TRUE))[[1]][-1]
-    below <- ifelse(nzchar(levels), sprintf("_{%s}", as_text(levels)), "")
-    paste0(as_text(gsub("`", "", variables)), below, collapse = " \\times ")
-  }, names, term_of, USE.NAMES = FALSE)
+    setNames(levels, gsub("`", "", variables))
+  }, names, term_of)
 }
 
 # What counts with a coefficient of 1, such as the time that people were watched.

@@ -36,6 +36,17 @@ test_that("parameters that are not given come from the sample", {
   expect_near(qf(even, 6, 9), "f", list(df1 = 6, df2 = 9))
 })
 
+test_that("a forest plot counts the rows that the model has used", {
+  withr::local_package("survival")
+  lung <- transform(lung, sex = factor(sex, labels = c("m", "f")))
+  fit <- coxph(Surv(time, status) ~ sex * wt.loss + strata(ph.ecog), lung)
+  rows <- hazard_ratios(fit, 0.95)
+  used <- tapply(complete.cases(lung[c("wt.loss", "ph.ecog")]), lung$sex, sum)
+  expect_equal(rows$label, c("sex: m", "sex: f", "wt.loss", "sex: f \u00d7 wt.loss"))
+  expect_equal(rows$count, c(used[["m"]], used[["f"]], sum(used), used[["f"]]))
+  expect_equal(rows$ratio, c(1, exp(unname(coef(fit)))))
+})
+
 test_that("regions are found by their names and codes", {
   region <- function(name, map) find_regions(name, map)$region
   expect_equal(region(c("CA", " new york", "DC"), "state"), c("california", "new york", "district of columbia"))

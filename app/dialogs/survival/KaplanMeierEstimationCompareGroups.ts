@@ -88,7 +88,9 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
   code({ timevar, eventvar, groupvar, allesttable, ...chosen }, { dataset }) {
     const survival = `Surv(${timevar}, ${eventvar})`;
     const own = {
-      'risk.table.y.text': when(chosen.natriskchkbox, chosen.risktabletext ? 'TRUE' : 'FALSE'),
+      // Without their names, the groups have dashes in their colors.
+      ...(chosen.natriskchkbox &&
+        !chosen.risktabletext && { 'risk.table.y.text': false, 'risk.table.y.text.col': true }),
       legend: rString(chosen.legendpos),
       'legend.title': rString(chosen.legendtitle),
       'legend.labs': when(chosen.legendlabels !== 'NULL', chosen.legendlabels),
@@ -101,7 +103,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
     };
     const tests = r`
       c("LR", "GB", "TW", "PP", "mPP", "FH") %>%
-        lapply(function(test) surv_pvalue(KivoFit, data = ${dataset}, method = test)) %>%
+        lapply(surv_pvalue, fit = KivoFit, data = ${dataset}) %>%
         dplyr::bind_rows() %>%
         dplyr::select(method, p.value = pval)`;
     const results = steps({

@@ -10,6 +10,7 @@ export const cases: Cases = {
     {
       data: lung,
       values: watched,
+      writes: 'conf.int = FALSE',
       shows: ['Survival Summary: Surv(time,event)', '- Events 165', '310 285 363'],
       pictures: 1,
       holds: 'identical(ls(), "lung")',
@@ -21,6 +22,7 @@ export const cases: Cases = {
         printallest: true,
         plottypegroup: 'event',
         natriskchkbox: true,
+        risktablepos: 'in',
         cichkbox: true,
         censorchkbox: true,
         medsurvivalline: 'hv',
@@ -41,9 +43,9 @@ export const cases: Cases = {
   ],
   KaplanMeierEstimationCompareGroups: [
     {
-      data: lung,
-      values: { ...watched, groupvar: 'sex' },
-      shows: ['Surv(time,event) by sex', 'Log-rank 0.0013', 'sex=m 270 212 310', 'sex=f 426 348 550'],
+      data: lung.replaceAll('lung <-', 'test <-').replace('"f"', '"<none>"'),
+      values: { ...watched, groupvar: 'sex', natriskchkbox: true },
+      shows: ['Surv(time,event) by sex', 'Log-rank 0.0013', 'sex=m 270 212 310', 'sex=<none> 426 348 550'],
       pictures: 1,
     },
     {
@@ -83,9 +85,10 @@ export const cases: Cases = {
     },
     // Nobody is censored, and no event has the code 2.
     {
-      data: 'few <- data.frame(time = 1:4, event = c(1, 3, 3, 1))',
+      data: 'few <- data.frame(days = 1:4, time = c(1, 3, 3, 1))',
       values: {
-        ...watched,
+        timevar: 'days',
+        eventvar: 'time',
         printallest: true,
         singleeventchkbox: true,
         eventnum: 3,

@@ -47,6 +47,8 @@ export const competingRisksOneGroup = defineDialog({
   code({ timevar, eventvar, singleeventchkbox, eventnum, printallest, ...chosen }, { dataset }) {
     if (chosen.timeaxisinc && !chosen.timeaxismax) throw new CannotRun('Time Axis', incrementNote);
     const anyEvent = `Surv(${timevar}, ${eventvar} != 0)`;
+    // The times stand in a column of their own.
+    const code = eventvar === 'time' ? 'event' : eventvar;
     const labels = when(chosen.eventlabels, `c(${chosen.eventlabels})`);
     const draw = (plot: string, ...table: string[]) =>
       chosen.natriskchkbox ? [`KivoPlot <- ${plot}`, ...table, aboveRiskTable(chosen)] : [plot];
@@ -78,7 +80,7 @@ export const competingRisksOneGroup = defineDialog({
           KivoIncidence <- broom::tidy(survfit0(KivoFit)) %>%
             dplyr::filter(state != "(s0)") %>%
             dplyr::transmute(
-              ${eventvar} = as.numeric(state),
+              ${code} = as.numeric(state),
               event_label = ${rCall('factor', 'state', 'unique(state)', labels)},
               time, n.event, n.censor, estimate, std.error, conf.low, conf.high)`,
         ...(printallest
@@ -93,8 +95,8 @@ export const competingRisksOneGroup = defineDialog({
       'Draw all events': draw(allEvents(chosen), riskTable(chosen, anyEvent, dataset)),
       'Draw one of them': singleeventchkbox
         ? [
-            showTable(`data.frame(${eventvar} = ${eventnum})`, 'Single Event Specified'),
-            ...draw(singleEvent(chosen, `${eventvar} == ${eventnum}`)),
+            showTable(`data.frame(${code} = ${eventnum})`, 'Single Event Specified'),
+            ...draw(singleEvent(chosen, `${code} == ${eventnum}`)),
           ]
         : [],
       '': [`rm(KivoFit, KivoIncidence${when(chosen.natriskchkbox, ', KivoPlot, KivoRisk')})`],

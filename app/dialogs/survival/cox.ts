@@ -11,6 +11,7 @@ import {
   r,
   rCall,
   rString,
+  when,
 } from '../base';
 import type { ValuesOf } from '../base/define';
 import { getFixedEffectsandCovariates, measuresOf } from '../base/formulaTerms';
@@ -91,12 +92,11 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
     'Are there rows that the model does not suit?': chosen.diagnosticsbox
       ? [`ggcoxdiagnostics(${model})`]
       : [],
-    'Draw the hazard ratios': chosen.forestplotbox ? [`ggforest(${model}, data = ${dataset})`] : [],
+    'Draw the hazard ratios': chosen.forestplotbox ? [`KivoForestPlot(${model})`] : [],
   });
-  const plots = chosen.diagnosticsbox || chosen.forestplotbox;
   return r`
     require(survival)
-    ${plots ? 'require(survminer)' : ''}
+    ${when(chosen.diagnosticsbox, 'require(survminer)')}
 
     ${results}
   `;
@@ -128,7 +128,7 @@ To try it, load the dataset \`lung\` of the package survival and compute \`event
 **Options**
 
 - **Tied Time Method**: what to do with events at the same time. Efron's method suits nearly always
-- **Forest Plot**: draws the hazard ratios with their intervals
+- **Forest Plot**: draws the hazard ratios with their intervals, and tells how many rows stand behind each
 - **Model Diagnostics**: tests whether the hazard ratios stay the same over time, which the model needs: a small p-value
   says that they do not. Then plots show how each ratio changes, whether the numbers among the variables work in a straight
   line, and the residuals. Lower the axis minimum when residuals fall outside the second plot

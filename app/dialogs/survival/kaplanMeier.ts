@@ -86,14 +86,15 @@ type Chosen = ValuesOf<typeof plotType & typeof styles & ReturnType<typeof censo
 const given = (typed: string) => when(typed.trim() !== 'NULL', typed);
 
 /** R text that draws KivoFit; `own` are the arguments that only one of the dialogs has. */
-export const survivalPlot = (dataset: string, chosen: Chosen, own: Record<string, string | boolean>) =>
-  rCall('ggsurvplot', 'KivoFit', {
+export function survivalPlot(dataset: string, chosen: Chosen, own: Record<string, string | boolean>) {
+  const plot = rCall('ggsurvplot', 'KivoFit', {
     data: dataset,
     fun: when(chosen.plottypegroup === 'event', '"event"'),
     size: chosen.linesize,
     palette: rString(chosen.linecolor),
+    // For a single curve, it would be TRUE by default.
+    'conf.int': chosen.cichkbox,
     ...(chosen.cichkbox && {
-      'conf.int': true,
       'conf.int.style': rString(chosen.cistyle),
       'conf.int.alpha': chosen.citransparency,
     }),
@@ -102,7 +103,8 @@ export const survivalPlot = (dataset: string, chosen: Chosen, own: Record<string
     ...(chosen.natriskchkbox && {
       'risk.table': true,
       'risk.table.height': chosen.risktableprop,
-      'risk.table.pos': rString(chosen.risktablepos),
+      // Texts in color would be taken for markup.
+      'risk.table.y.text.col': false,
       // Without a second time axis, several groups have room.
       'tables.theme': 'theme_cleantable()',
     }),
@@ -118,6 +120,8 @@ export const survivalPlot = (dataset: string, chosen: Chosen, own: Record<string
     xlab: rString(chosen.timeaxislabel),
     ylab: rString(chosen.survaxislabel),
   });
+  return plot + when(chosen.natriskchkbox && chosen.risktablepos === 'in', ' %>%\n  KivoRiskTableInside()');
+}
 
 /** R text that tells how many were watched, for how long, and what has come of them. */
 export const survivalSummary = (

@@ -1,0 +1,57 @@
+# Draws the hazard ratios of a Cox model with their confidence intervals, and says how many rows stand behind each.
+KivoForestPlot <- function(model, level = 0.95) {
+  rows <- hazard_ratios(model, level)
+  rows$place <- rev(seq_len(nrow(rows)))
+  chances <- ifelse(rows$p < 0.001, "< 0.001", sprintf("= %.3f", rows$p))
+  ratios <- with(rows, sprintf("%.2f (%.2f to %.2f), p %s", ratio, low, high, chances))
+  used <- paste0(count(model$n, "row"), ", ", count(model$nevent, "event"))
+  gone <- length(model$na.action)
+  if (gone) used <- paste0(used, "; ", count(gone, "row"), " with missing values left out")
+
+  ggplot2::ggplot(rows, ggplot2::aes(ratio, place)) +
+    ggplot2::geom_vline(xintercept = 1, linetype = 2) +
+    ggplot2::geom_errorbarh(ggplot2::aes(xmin = low, xmax = high), height = 0.2, na.rm = TRUE) +
+    ggplot2::geom_point(shape = 15, size = 3) +
+    ggplot2::scale_x_log10() +
+    # As labels of the axes, long texts get the room that they need.
+    ggplot2::scale_y_continuous(
+      breaks = rows$place, labels = sprintf("%s (%s)", rows$label, count(rows$count)), minor_breaks = NULL,
+      sec.axis = ggplot2::dup_axis(labels = ifelse(is.na(rows$p), "reference", ratios))
+    ) +
+    ggplot2::labs(title = "Hazard ratios", x = NULL, y = NULL, caption = used) +
+    ggplot2::theme_minimal(base_size = 12)
+}
+
+# A row for each coefficient, and in front of those of a factor one for the level that they are compared with.
+hazard_ratios <- function(model, level) {
+  data <- stats::model.frame(model)
+  estimates <- summary(model, conf.int = level)
+  known <- which(!is.na(stats::coef(model)))
+  parts <- coefficient_parts(model, names(known))
+  row <- function(levels, ratio = 1, low = NA, high = NA, p = NA) {
+    label <- paste0(names(levels), ifelse(nzchar(levels), ": ", ""), levels, collapse = " \u00d7 ")
+    data.frame(label, count = rows_with(levels, data), ratio, low, high, p)
+  }
+  rows <- Map(function(levels, i) {
+    limits <- estimates$conf.int[i, 3:4]
+    own <- row(levels, estimates$conf.int[i, 1], limits[1], limits[2], estimates$coefficients[i, "Pr(>|z|)"])
+    rbind(if (length(levels) == 1 && nzchar(levels)) reference_row(levels, parts, data, row), own)
+  }, parts, known)
+  do.call(rbind, unname(rows))
+}
+
+reference_row <- function(levels, parts, data, row) {
+  variable <- names(levels)
+  compared <- unlist(lapply(parts, function(part) if (identical(names(part), variable)) part))
+  others <- setdiff(as.character(data[[variable]]), compared)
+  if (levels == compared[1] && length(others) == 1) row(setNames(others, variable))
+}
+
+# Contrasts other than the usual ones have names that are no levels.
+rows_with <- function(levels, data) {
+  for (name in names(levels)) {
+    column <- data[[name]]
+    if (!is.numeric(column) && levels[[name]] %in% column) data <- data[column %in% levels[[name]], , drop = FALSE]
+  }
+  nrow(data)
+}

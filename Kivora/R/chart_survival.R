@@ -1,0 +1,12 @@
+# Puts the numbers at risk of a plot from ggsurvplot() below its curves, on the same axes.
+KivoRiskTableInside <- function(plot) {
+  counts <- plot$table$data
+  counts$place <- -0.06 - 0.06 * as.integer(counts$strata)
+  heading <- data.frame(time = min(counts$time), place = -0.06)
+  # The axis goes on below zero.
+  scale <- plot$plot$scales$get_scales("y")
+  if (length(scale$limits)) scale$limits[1] <- min(counts$place) - 0.02
+  plot$plot +
+    ggplot2::geom_text(ggplot2::aes(time, place), heading, label = "Number at risk", hjust = 0, size = 3.5) +
+    ggplot2::geom_text(ggplot2::aes(time, place, label = n.risk, colour = strata), counts, size = 3.5, show.legend = FALSE)
+}
