@@ -7,8 +7,9 @@ all_kinds <- c("numeric", "logical", "Date", "POSIXct", "factor")
 KivoFindTypes <- function(data, kinds = all_kinds) {
   for (position in seq_along(data)) {
     column <- data[[position]]
+    can_be_day <- "Date" %in% kinds && inherits(column, "POSIXct")
     if (is.character(column)) data[[position]] <- find_type(column, kinds)
-    else if ("Date" %in% kinds && inherits(column, "POSIXct") && is_midnight(column)) data[[position]] <- as.Date(column)
+    else if (can_be_day && is_midnight(column)) data[[position]] <- as.Date(column)
   }
   data
 }

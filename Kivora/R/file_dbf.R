@@ -7,6 +7,7 @@ KivoReadDbf <- function(file) {
   encoding <- dbf_encodings[as.character(bytes[30])]
   data <- lapply(seq_len(nrow(fields)), function(i) {
     values <- dbf_values(records[fields$start[i] + seq_len(fields$width[i]), , drop = FALSE], fields$type[i])
+    if (fields$null_at[i]) values[bitwAnd(as.integer(records[fields$null_at[i], ]), fields$null_bit[i]) > 0] <- NA
     if (is.character(values) && !is.na(encoding)) iconv(values, encoding, "UTF-8", sub = "byte") else values
   })
   as.data.frame(setNames(data, fields$name), optional = TRUE)
@@ -45,7 +46,12 @@ dbf_fields <- function(bytes) {
     width = as.integer(parts[17, ]), decimals = as.integer(parts[18, ])
   )
   fields$start <- 1 + cumsum(fields$width) - fields$width
-  # This one belongs to the database itself.
+  # Visual FoxPro has a last field with one bit for each missing value, and one for texts of varying length.
+  can_lack <- bitwAnd(as.integer(parts[19, ]), 2) > 0
+  bit <- cumsum(can_lack + fields$type %in% c("V", "Q")) - 1
+  flags <- match("0", fields$type)
+  fields$null_at <- ifelse(can_lack & !is.na(flags), fields$start[flags] + 1 + bit %/% 8, 0)
+  fields$null_bit <- 2^(bit %% 8)
   fields[fields$type != "0", ]
 }
 
@@ -63,16 +69,16 @@ dbf_values <- function(bytes, type) {
   whole <- function(rows) readBin(as.vector(bytes[rows, ]), "integer", ncol(bytes), 4, endian = "little")
   switch(type,
     I = whole(1:4),
-    B = readBin(as.vector(bytes), "double", ncol(bytes), endian = "little"),
+    B = if (nrow(bytes) == 8) readBin(as.vector(bytes), "double", ncol(bytes), endian = "little"),
     Y = (whole(5:8) * 2^32 + whole(1:4) %% 2^32) / 10000,
     # The day since the beginning of the Julian calendar, and the thousandths of a second since midnight.
     `T` = .POSIXct(ifelse(whole(1:4) == 0, NA, (whole(1:4) - 2440588) * 86400 + whole(5:8) / 1000), "UTC"),
     N = , F = as.numeric(dbf_texts(bytes)),
     D = as.Date(dbf_texts(bytes), "%Y%m%d"),
     L = unname(c(T = TRUE, Y = TRUE, F = FALSE, N = FALSE)[toupper(dbf_texts(bytes))]),
-    M = , G = , P = rep(NA_character_, ncol(bytes)),
+    M = , G = , P = NULL,
     dbf_texts(bytes)
-  )
+  ) %||% rep(NA_character_, ncol(bytes))
 }
 
 # Blank fields and those full of asterisks are missing values.

@@ -1,21 +1,58 @@
 # Tables in XML and HTML files.
 
-# Each child of the root is a row; each child of a row is a cell, named after its column.
+# Each child of the root is a row. Its cells are its attributes and its own children, named after their columns.
 KivoReadXml <- function(file) {
   rows <- xml2::xml_children(xml2::read_xml(file))
+  attributes <- xml2::xml_attrs(rows)
   cells <- xml2::xml_children(rows)
-  names <- xml2::xml_name(cells)
-  arrange_cells(rows, cells, match(names, unique(names)), unique(names))
+  cell_rows <- rep(rep(seq_along(rows), 2), c(lengths(attributes), xml2::xml_length(rows)))
+  cell_names <- c(unlist(lapply(attributes, names)), xml2::xml_name(cells))
+  names <- unique(cell_names)
+  arrange_cells(cell_rows, match(cell_names, names), c(unlist(attributes), xml2::xml_text(cells)), names)
 }
 
 KivoReadHtml <- function(file, table = "Table 1") {
   tables <- find_tables(file)
-  rows <- xml2::xml_find_all(tables[[match(table, name_tables(tables))]], ".//tr")
+  table <- tables[[match(table, name_tables(tables))]]
+  rows <- xml2::xml_find_all(table, ".//tr[*]")
   cells <- xml2::xml_children(rows)
-  columns <- sequence(xml2::xml_length(rows))
-  data <- arrange_cells(rows, cells, columns, paste0("V", seq_len(max(columns))))
-  if (xml2::xml_name(cells[[1]]) != "th") return(data)
+  lengths <- xml2::xml_length(rows)
+  merged <- xml2::xml_find_lgl(table, "boolean(.//@rowspan | .//@colspan)")
+  place <- if (merged) place_cells(lengths, count_spans(cells, "rowspan"), count_spans(cells, "colspan"))
+  else list(cell = seq_along(cells), row = rep(seq_along(rows), lengths), column = sequence(lengths))
+  names <- paste0("V", seq_len(max(place$column)))
+  data <- arrange_cells(place$row, place$column, xml2::xml_text(cells)[place$cell], names)
+  if (xml2::xml_name(cells[[1]]) != "th" && !has_names_above(data)) return(data)
   setNames(data[-1, , drop = FALSE], unlist(data[1, ]))
+}
+
+count_spans <- function(cells, direction) {
+  spans <- suppressWarnings(as.integer(xml2::xml_attr(cells, direction)))
+  pmax(1, spans, na.rm = TRUE)
+}
+
+# A merged cell stands at each of its places. In the rows below, it pushes the others to the right.
+place_cells <- function(lengths, heights, widths) {
+  rows <- rep(seq_along(lengths), lengths)
+  # The last row, for each column, that is taken already.
+  taken <- integer()
+  places <- lapply(seq_along(rows), function(cell) {
+    row <- rows[cell]
+    first <- match(FALSE, taken >= row, length(taken) + 1)
+    columns <- seq(first, length.out = widths[cell])
+    last <- min(row + heights[cell] - 1, length(lengths))
+    taken[setdiff(seq_len(max(columns)), seq_along(taken))] <<- 0
+    taken[columns] <<- last
+    expand.grid(cell = cell, row = row:last, column = columns)
+  })
+  do.call(rbind, places)
+}
+
+# Many programs write headers like other cells. They are texts above numbers or dates.
+has_names_above <- function(data) {
+  is_typed <- function(texts) !all(is.na(texts)) && !is.character(guess_type(texts))
+  first <- unlist(data[1, ])
+  !anyNA(first) && !any(vapply(first, is_typed, NA)) && any(vapply(data[-1, , drop = FALSE], is_typed, NA))
 }
 
 html_tables <- function(file) name_tables(find_tables(file))
@@ -31,10 +68,10 @@ find_tables <- function(file) {
 }
 
 # An empty cell stands for a missing value.
-arrange_cells <- function(rows, cells, columns, names) {
-  table <- matrix(NA_character_, length(rows), length(names), dimnames = list(NULL, names))
-  texts <- trimws(xml2::xml_text(cells))
-  table[cbind(rep(seq_along(rows), xml2::xml_length(rows)), columns)] <- replace(texts, texts == "", NA)
+arrange_cells <- function(rows, columns, texts, names) {
+  table <- matrix(NA_character_, max(rows), length(names), dimnames = list(NULL, names))
+  texts <- trimws(texts)
+  table[cbind(rows, columns)] <- replace(texts, texts == "", NA)
   as.data.frame(table)
 }
 

@@ -141,7 +141,7 @@ with_codes <- function(column, codes, types) {
     coded <- haven::labelled(as.numeric(column), c("FALSE" = 0, "TRUE" = 1))
   } else if (is.factor(column)) {
     new <- setdiff(levels(column), names(codes))
-    codes <- c(codes, setNames(if (is.character(codes)) new else max(0, codes) + seq_along(new), new))
+    codes <- c(codes, setNames(if (is.character(codes)) new else max(0, codes, na.rm = TRUE) + seq_along(new), new))
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {

@@ -70,13 +70,13 @@ read_stata <- function(file, request) {
 
 # Stata counts months, quarters and half-years from 1960. Here they are the dates on which they begin.
 KivoStataPeriods <- function(data) {
-  for (i in seq_along(data)) {
-    months <- months_each(data[[i]]) * data[[i]]
-    if (length(months)) {
-      begins <- as.Date(sprintf("%d-%02d-01", 1960 + months %/% 12, months %% 12 + 1))
-      data[[i]] <- structure(begins, label = attr(data[[i]], "label"), format.stata = attr(data[[i]], "format.stata"))
-    }
-  }
+  data[] <- lapply(data, function(column) {
+    each <- months_each(column)
+    if (is.null(each)) return(column)
+    months <- each * as.vector(column)
+    begins <- sprintf("%d-%02d-01", as.integer(1960 + months %/% 12), as.integer(months %% 12 + 1))
+    structure(as.Date(begins, "%Y-%m-%d"), label = attr(column, "label"), format.stata = attr(column, "format.stata"))
+  })
   data
 }
 
@@ -86,7 +86,7 @@ months_each <- function(column) {
 }
 
 write_stata <- function(data, file, request) {
-  data <- data.frame(lapply(data, as_stata_periods), check.names = FALSE)
+  data[] <- lapply(data, as_stata_periods)
   # By itself, haven would take a frame's `labels` for its label.
   haven::write_dta(data, file, label = attr(data, "label", TRUE))
 }
@@ -108,13 +108,14 @@ write_sas <- function(data, file, request) suppressWarnings(haven::write_sas(wit
 
 # Version 5 of the transport format is the one that all other programs read.
 read_transport <- function(file, request) {
-  start <- rawToChar(readBin(file, "raw", 40))
-  reading$kept <- list(version = if (grepl("LIBV8", start)) 8 else 5)
+  start <- readChar(file, 440, useBytes = TRUE)
+  version <- if (grepl("LIBV8", start)) 8 else 5
+  reading$kept <- list(version = version, table = trimws(substr(start, 409, if (version == 8) 440 else 416)))
   read_statistics("haven::read_xpt", file)
 }
 
 write_transport <- function(data, file, request) {
   version <- request$version %||% 8
   if (version == 5) names(data) <- shorten_names(names(data), 8)
-  haven::write_xpt(without_reasons(data), file, version, "dataset", attr(data, "label", TRUE))
+  haven::write_xpt(without_reasons(data), file, version, request$table %||% "dataset", attr(data, "label", TRUE))
 }

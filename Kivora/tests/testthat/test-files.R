@@ -5,7 +5,7 @@ awkward <- data.frame(
   id = c("007", "010", "9007199254740993", "08"), version = c("1E5", "10E4", "1.10", "1.1"),
   phone = c("+4922112345", NA, "+4930123456", "+492219"), answer = c("2024-04-12", "k. A.", NA, "2024-01-02"),
   note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <\u00e9\U0001F600>", "NA"),
-  region = factor(c("NA", "EU", NA, "NA")), gap = factor(c("", NA, "x", "x")),
+  region = factor(c("NA", "\"EU\"", NA, "NA")), gap = factor(c("", NA, "x", "x")),
   size = factor(c("lo", NA, "hi", "hi"), c("lo", "mid", "hi")),
   passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1850-12-31", "2020-07-05")),
   moment = as.POSIXct(c("2020-07-05 10:20:30.123456", NA, "1999-12-31 00:00:00", "2020-07-05 10:20:30"), tz = "UTC"),
@@ -47,7 +47,8 @@ for (type in formats_here) {
     before <- current("before")
     after <- current("after")
     expect_setequal(gsub(".", "_", names(after), fixed = TRUE), gsub(".", "_", names(before), fixed = TRUE))
-    expect_equal(names(before)[!mapply(alike, after, before)], as.character(spoilt[[c(alias, setNames(nm = type))[[type]]]]))
+    row <- if (type %in% names(alias)) alias[[type]] else type
+    expect_equal(names(before)[!mapply(alike, after, before)], as.character(spoilt[[row]]))
 
     KivoEditDatagrid("count", "5", rowindex = 0, dataSetNameOrIndex = "after")
     save <- if (isTRUE(opened$rccolprop$needsSaveAs)) KivosaveAsDataset else KivosaveDataset
@@ -76,6 +77,7 @@ test_that("a text file saved again changes in the changed places only", {
   }
   add <- function(name) put_dataset(name, cbind(current(name), z = c(1 / 3, NA)))
   plain <- "a,b\n1.10,2\n1E5,3\n"
+  # Kind, text, change, and text afterwards; the quotes are double ones in the file.
   cases <- list(
     list("csv", plain, edit("b", "7"), "a,b\n1.10,7\n1E5,3\n"),
     list("csv", plain, add, "a,b,z\n1.10,2,0.3333333333333333\n1E5,3,\n"),
@@ -83,20 +85,21 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
     list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
     # Everything anew, in the file's own way.
-    list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n\"\";b\r\n2;x\r\n"),
-    list("csv", "\"a\",\"b\nc\"\n\"x\n\",\"\"\n\"y\",\"1\"", edit("a", "z", 2), "\"a\",\"b\nc\"\n\"x\n\",\"\"\n\"z\",\"1\""),
-    list("csv", "a,b\n+4922112345,\"NA\"\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,\"NA\"\n,\"x, y\"\n"),
+    list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n'';b\r\n2;x\r\n"),
+    list("csv", "'a','b\nc'\n'x\n',''\n'y','1'", edit("a", "z", 2), "'a','b\nc'\n'x\n',''\n'z','1'"),
+    list("csv", "a,b\n+4922112345,'NA'\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,'NA'\n,'x, y'\n"),
     list("txt", "a\tb\n1.0\t2\n", edit("b", "7"), "a\tb\n1.0\t7\n"),
     list("csv.gz", "a|b\n1|2\n", edit("b", "7"), "a|b\n1|7\n")
   )
   for (case in cases) {
     file <- withr::local_tempfile(fileext = paste0(".", case[[1]]))
-    writeBin(charToRaw(case[[2]]), file)
-    if (case[[1]] == "csv") open_as("text", file, csvHeader = "TRUE", csv_sep = ",", delim = ".") else open_as("text", file)
+    writeBin(charToRaw(chartr("'", "\"", case[[2]])), file)
+    options <- if (case[[1]] == "csv") list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
+    do.call(open_as, c("text", file, options, frame = environment()))
     case[[3]]("text")
     KivosaveDataset(file, sub(".*\\.", "", toupper(case[[1]])), dataSetNameOrIndex = "text")
     connection <- gzfile(file, "rb")
-    expect_equal(readChar(connection, 1000), case[[4]])
+    expect_equal(chartr("\"", "'", readChar(connection, 1000)), case[[4]])
     close(connection)
   }
 
@@ -114,6 +117,46 @@ test_that("a text file saved again changes in the changed places only", {
   expect_equal(
     iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), "Größe in cm;a.b\n1,5;x\n2,25;x\n;y\n"
   )
+})
+
+test_that("a file of a statistics package saved again keeps all that it says of its variables", {
+  labelled <- haven::labelled
+  survey <- list2DF(list(
+    id = c(1, 2, 3), sex = labelled(c(2, 0, 2), c(female = 0, male = 2)),
+    agrees = labelled(c(1, 2, 1), c(no = 1, yes = 2), "Agrees"),
+    age = labelled(c(31, 99, 45), c(refused = 99)), `_merge` = c(3, 3, 1), note = c("a", strrep("b", 180), ""),
+    day = structure(
+      as.Date("2024-01-02") + 0:2, format.spss = "EDATE10", format.stata = "%tdDD/NN/CCYY", format.sas = "DDMMYY10"
+    )
+  ))
+  spss <- survey[names(survey) != "_merge"]
+  spss$city <- labelled(c("b", "s", "b"), c(Bonn = "b", Siegen = "s"))
+  spss$note <- structure(spss$note, format.spss = "A300")
+  measures <- c("nominal", "ordinal", "scale", "nominal", "scale", "nominal", "ordinal")
+  spss[] <- Map(function(column, measure) structure(column, measure = measure), spss, measures)
+  survey$month <- structure(c(720, NA, 721), format.stata = "%tm")
+  survey$reason <- labelled(c(1, 2, haven::tagged_na("a")), c(one = 1, refused = haven::tagged_na("a")))
+  transport <- haven::zap_labels(survey[1:7])
+  cases <- list(
+    sav = list(function(file) write_spss(spss, file), haven::read_sav),
+    dta = list(function(file) haven::write_dta(survey, file, label = "Survey"), haven::read_dta),
+    xpt = list(function(file) haven::write_xpt(transport, file, 5, "survey"), haven::read_xpt)
+  )
+  for (type in names(cases)) {
+    file <- withr::local_tempfile(fileext = paste0(".", type))
+    cases[[type]][[1]](file)
+    before <- cases[[type]][[2]](file)
+    start <- readBin(file, "raw", 80)
+    open_as("survey", file)
+    if (type == "sav") expect_equal(unname(vapply(current("survey"), attr, "", "measure")), measures)
+    KivoEditDatagrid("id", "9", rowindex = 0, dataSetNameOrIndex = "survey")
+    KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "survey")
+    before$id[1] <- 9
+    expect_equal(cases[[type]][[2]](file), before)
+    if (type == "xpt") expect_equal(readBin(file, "raw", 80), start)
+    open_as("survey", file)
+    if (type == "sav") expect_equal(unname(vapply(current("survey"), attr, "", "measure")), measures)
+  }
 })
 
 test_that("the codes of a statistics file come back on save", {
@@ -142,6 +185,62 @@ test_that("the codes of a statistics file come back on save", {
   put_dataset("typed", data.frame(text = NA_character_, n = 1))
   KivosaveAsDataset(table, "DBF", dataSetNameOrIndex = "typed")
   expect_equal(foreign::read.dbf(table)$n, 1)
+})
+
+test_that("codes that another package can't have become those that it can", {
+  file <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(city = haven::labelled(c("b", "s"), c(Bonn = "b", Siegen = "s"))), file)
+  open_as("cities", file)
+  stata <- withr::local_tempfile(fileext = ".dta")
+  KivosaveAsDataset(stata, "DTA", dataSetNameOrIndex = "cities")
+  expect_equal(as.character(haven::as_factor(haven::read_dta(stata)$city)), c("Bonn", "Siegen"))
+
+  # Stata's reasons for missing values are no groups, and no other package has them.
+  reasons <- haven::tagged_na("a", "b")
+  answers <- haven::labelled(c(1, 2, NA, reasons), c(yes = 1, no = 2, refused = reasons[1], skipped = reasons[2]))
+  haven::write_dta(data.frame(answer = answers, income = c(1, 2, 3, reasons)), stata)
+  expect_true(open_as("answers", stata)$rccolprop$needsSaveAs)
+  expect_equal(cell_texts(current("answers")$answer), c("yes", "no", NA, NA, NA))
+  for (type in c("SAV", "XPT")) {
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "answers")
+    data <- if (type == "SAV") haven::read_sav(file) else haven::read_xpt(file)
+    expect_equal(as.vector(data$income), c(1, 2, 3, NA, NA))
+  }
+})
+
+test_that("tables in web pages, XML and lines of JSON are read as they are meant", {
+  teams <- data.frame(team = c("Reds", "Reds", "Blues"), goals = c(3L, 4L, 1L))
+  cases <- list(
+    html = "<table><tr><th>team<th>goals<tr><td rowspan=2>Reds<td>3<tr><td>4<tr><td>Blues<td>1</table>",
+    html = "<table><tr><td>team<td>goals<tr><td>Reds<td>3<tr><td>Reds<td>4<tr><td>Blues<td>1</table>",
+    xml = "<a><b team='Reds' goals='3'/><b team='Reds'><goals>4</goals></b><b team='Blues' goals='1'/></a>",
+    json = "{\"team\":\"Reds\",\"goals\":3}\n{\"team\":\"Reds\",\"goals\":4}\n{\"team\":\"Blues\",\"goals\":1}"
+  )
+  for (i in seq_along(cases)) {
+    file <- withr::local_tempfile(fileext = paste0(".", names(cases)[i]), lines = cases[[i]])
+    open_as("teams", file)
+    expect_equal(transform(current("teams"), team = as.character(team)), teams)
+  }
+  KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
+  expect_equal(readLines(file), strsplit(cases$json, "\n")[[1]])
+})
+
+test_that("Visual FoxPro's own fields are read", {
+  bytes <- function(value, size) writeBin(value, raw(), size = size, endian = "little")
+  field <- function(name, type, width, null = 0) {
+    c(c(charToRaw(name), raw(11))[1:11], charToRaw(type), raw(4), as.raw(c(width, 0, null)), raw(13))
+  }
+  fields <- c(
+    field("COUNT", "I", 4, 2), field("SHARE", "B", 8), field("AT", "T", 8), field("PRICE", "Y", 8, 2),
+    field("_NULL", "0", 1)
+  )
+  record <- c(charToRaw(" "), bytes(-7L, 4), bytes(0.1, 8), bytes(c(2440589L, 3600000L), 4), raw(8), as.raw(2))
+  head <- c(as.raw(c(0x30, 24, 1, 1)), bytes(1L, 4), bytes(c(33L + 160L + 263L, 30L), 2), raw(20))
+  file <- withr::local_tempfile(fileext = ".dbf")
+  writeBin(c(head, fields, as.raw(13), raw(263), record, as.raw(26)), file)
+  expect_true(open_as("fox", file)$rccolprop$needsSaveAs)
+  at <- as.POSIXct("1970-01-02 01:00", tz = "UTC")
+  expect_equal(current("fox"), data.frame(COUNT = -7L, SHARE = 0.1, AT = at, PRICE = NA_real_))
 })
 
 test_that("no line of a text file is lost", {
