@@ -1,30 +1,16 @@
 # Saving a text file again writes only what has changed: all other cells stay as their authors wrote them, whether
 # that is 1.10, "7" or 1E5.
 
-# The rows and cells in which a dataset differs from what its file holds. New variables stand behind the others.
-find_changes <- function(before, now) {
+# The old row behind each one of the new, and the rows of each column whose cells now say something else. New variables
+# stand behind the others.
+find_cell_changes <- function(before, now) {
   now <- now[seq_along(before)]
-  rows <- source_rows(before, now)
+  rows <- trace_rows(before, now)
   cells <- Map(function(old, new) {
-    if (nrow(before) != nrow(now)) old <- old[rows]
+    if (!identical(rows, seq_along(old))) old <- old[rows]
     if (identical(old, new)) integer() else which(!is.na(rows) & !same_cells(old, new))
   }, before, now)
   list(rows = rows, cells = unname(cells))
-}
-
-# The row of the old frame behind each one of the new. Where their numbers differ, the rows between the first and the
-# last difference are new.
-source_rows <- function(before, now) {
-  if (nrow(before) == nrow(now)) return(seq_len(nrow(now)))
-  shared <- min(nrow(before), nrow(now))
-  count_same <- function(rows_before, rows_now) {
-    same <- Map(function(old, new) match(FALSE, same_cells(old[rows_before], new[rows_now])), before, now)
-    min(shared, unlist(same) - 1, na.rm = TRUE)
-  }
-  first <- seq_len(shared)
-  head <- count_same(first, first)
-  tail <- min(shared - head, count_same(nrow(before) + 1 - first, nrow(now) + 1 - first))
-  c(seq_len(head), rep(NA, nrow(now) - head - tail), nrow(before) - rev(seq_len(tail)) + 1)
 }
 
 same_cells <- function(old, new) {
@@ -44,7 +30,7 @@ write_changes <- function(data, file, request) {
   known <- seq_along(request$before)
   added <- data[-known]
   if (length(data) < length(known) || length(added) && request$fill) return(FALSE)
-  changes <- find_changes(request$before, request$now)
+  changes <- find_cell_changes(request$before, request$now)
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
 
