@@ -1,7 +1,9 @@
 import { showErrorBox } from '../shell/page/boxes';
-import type { FillCommands } from './fills';
 import { attributes, html, type Markup } from './markup';
 import { transform, type Value, wrap } from './values';
+
+/** From a control's `no` to the R expression whose value fills it: a template, or a function that writes R. */
+export type FillCommands = Record<string, string | ((value: string, dataset: string) => string)>;
 
 /** What a dialog says of itself; every control is made with it. */
 export interface DialogConfig {

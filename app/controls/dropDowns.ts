@@ -1,5 +1,6 @@
+import type { FillCommands } from './control';
 import { aboutLabel, baseElement, type ControlOptions, field, signal } from './control';
-import { type FillCommands, r_on_select } from './fills';
+import { r_on_select } from './fills';
 import { attributes, html } from './markup';
 import type { Value } from './values';
 

@@ -1,10 +1,7 @@
 import { getActiveDataset } from '../window/datasets/active';
 import { send } from '../window/host';
-import { shownControls } from './control';
+import { type FillCommands, shownControls } from './control';
 import { renderTemplate } from './template';
-
-/** From a control's `no` to the R expression whose value fills it: a template, or a function that writes R. */
-export type FillCommands = Record<string, string | ((value: string, dataset: string) => string)>;
 
 /** Asks R for what fills other controls of a dialog, now that `value` was chosen. */
 export function r_on_select(dialogId: string, commands: FillCommands, value = '') {

@@ -1,11 +1,12 @@
 import { Modal } from 'bootstrap';
 import { isName } from '../shared/rText';
 import { getActiveDataset } from '../window/datasets/active';
+import { oneAtATime } from '../window/frame/oneAtATime';
 import { processNewBlankDataset } from '../window/grid/blank';
-import { controlsOf, type DialogConfig, shownControls } from './control';
+import { controlsOf, type DialogConfig, type FillCommands, shownControls } from './control';
 import { coverGrid } from './covering';
 import { type DialogContent, dialogMarkup, type NavEntry } from './dialogMarkup';
-import { type FillCommands, r_on_select } from './fills';
+import { r_on_select } from './fills';
 import { attachHelp, type HelpRecord } from './help';
 import { renderTemplate } from './template';
 
@@ -153,9 +154,9 @@ export class modal {
       if (act) button?.addEventListener('click', act);
       else button?.remove();
     };
-    const submit = oneAtATime(item.onsubmit);
+    const submit = item.onsubmit && oneAtATime(item.onsubmit);
     press('Submit', submit);
-    press('Syntax', oneAtATime(item.onsyntax));
+    press('Syntax', item.onsyntax && oneAtATime(item.onsyntax));
     press('Close', () => this.hide());
     press('Save', item.onsave);
     attachHelp(document.getElementById(`${this.id}Help`) as HTMLElement, item.onhelp);
@@ -182,23 +183,6 @@ export class modal {
     this.hide();
     this.page?.element.remove();
   }
-}
-
-/** Leaves out what is asked for while the same goes on: someone has clicked twice. */
-function oneAtATime(act: Handler | undefined): Handler | undefined {
-  let busy = false;
-  return (
-    act &&
-    (async () => {
-      if (busy) return;
-      busy = true;
-      try {
-        await act();
-      } finally {
-        busy = false;
-      }
-    })
-  );
 }
 
 /** Opens a dialog that needs no dataset, such as one whose controls R fills. */

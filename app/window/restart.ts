@@ -1,8 +1,9 @@
 import { showBox } from '../shell/page/boxes';
+import { oneAtATime } from './frame/oneAtATime';
 import { send } from './host';
 
 /** Starts R anew, once the person agrees to lose what only the present session holds. */
-export async function restartR() {
+export const restartR = oneAtATime(async () => {
   const unsaved = await send('findUnsaved');
   if (unsaved.length) {
     const message = `The new R session opens your files again, but these datasets hold changes that you have not saved, which will be lost: ${unsaved.join(', ')}`;
@@ -11,4 +12,4 @@ export async function restartR() {
     if (button !== 'Restart') return;
   }
   await send('restartR');
-}
+});

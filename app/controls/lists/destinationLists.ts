@@ -1,6 +1,7 @@
 import { showErrorBox } from '../../shell/page/boxes';
+import type { FillCommands } from '../control';
 import { aboutLabel, baseElement, type ControlOptions, caption, type Refusal, signal } from '../control';
-import { emptyFilled, type FillCommands, r_on_select } from '../fills';
+import { emptyFilled, r_on_select } from '../fills';
 import { attributes, html } from '../markup';
 import { passesFilter } from '../typeFilter';
 import type { Value } from '../values';

@@ -1,6 +1,5 @@
-import type { DialogConfig } from '../../controls/control';
+import type { DialogConfig, FillCommands } from '../../controls/control';
 import type { DialogContent } from '../../controls/dialogMarkup';
-import type { FillCommands } from '../../controls/fills';
 import type { ControlTable } from './baseModal';
 import type { Context, Definition, Page } from './define';
 

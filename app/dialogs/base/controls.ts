@@ -3,9 +3,8 @@
  * `no` is its key in the page.
  */
 import * as kit from '../../controls/classes';
-import type { baseElement, ControlOptions, DialogConfig } from '../../controls/control';
+import type { baseElement, ControlOptions, DialogConfig, FillCommands } from '../../controls/control';
 import type { DropDownOptions } from '../../controls/dropDowns';
-import type { FillCommands } from '../../controls/fills';
 import type { SourceListOptions } from '../../controls/lists/sourceLists';
 import type { RadioOptions } from '../../controls/ticks';
 import type { Add, Named, Page, Piece, Together, ValuesOf } from './define';

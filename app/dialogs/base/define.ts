@@ -1,5 +1,4 @@
-import type { baseElement, DialogConfig } from '../../controls/control';
-import type { FillCommands } from '../../controls/fills';
+import type { baseElement, DialogConfig, FillCommands } from '../../controls/control';
 import type { ColumnProperties } from '../../shared/backend';
 
 /** Notes a control of a dialog under its key, in the order of the page, and what R fills it with at first. */

@@ -1,6 +1,7 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { exportRscript, importRscript } from '../editor/scriptFiles';
+import { oneAtATime } from '../frame/oneAtATime';
 import { activePane } from '../output/tabs';
 import { closingApp } from './closing';
 
@@ -14,8 +15,9 @@ export const documentHandlers = {
 /** Gives the buttons that save results and scripts something to do. */
 export function startDocuments() {
   document.getElementById('exportRscript')?.addEventListener('click', exportRscript);
-  document.getElementById('exportOutput')?.addEventListener('click', async () => {
+  const exportPane = oneAtATime(async () => {
     const { exportOutput } = await import('./exportOutput');
     await exportOutput(activePane() as HTMLElement);
   });
+  document.getElementById('exportOutput')?.addEventListener('click', exportPane);
 }

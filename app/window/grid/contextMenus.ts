@@ -86,18 +86,19 @@ async function runCommand(dataset: OpenDataset, command: Command) {
   if (cmd) void sendCommand(dataset, cmd);
 }
 
-/** Opens the menu of the cell under the pointer, which becomes the current one. */
+/** Opens the menu of the cell under the pointer, which becomes the current one, or that of the place without cells. */
 function attach(
   pane: HTMLElement,
   dataset: OpenDataset,
   grid: SlickGrid,
   commandsAt: (row: number, cell: number) => Command[],
+  commandsBeside = (): Command[] => [],
 ) {
   attachContextMenu(pane, (target): ContextEntry[] => {
     const at = grid.getCellFromEvent({ target } as unknown as Event);
-    if (!at) return [];
-    grid.setActiveCell(at.row, Math.max(1, at.cell));
-    return commandsAt(at.row, at.cell).map((command) => ({
+    if (at) grid.setActiveCell(at.row, Math.max(1, at.cell));
+    const commands = at ? commandsAt(at.row, at.cell) : commandsBeside();
+    return commands.map((command) => ({
       ...command,
       action: () => runCommand(dataset, command),
     }));
@@ -105,11 +106,23 @@ function attach(
 }
 
 export function addDatagridContextMenu(dataset: OpenDataset) {
-  attach(dataset.dataPane, dataset, dataset.dataGrid, (row, cell) => {
-    const field = dataset.dataGrid.getColumns()[cell]?.id;
-    const index = typeof field === 'number' ? field : -1;
-    return [...rowCommands(dataset, row), ...variableCommands(dataset, index, 'Delete Column')];
-  });
+  const { dataPane, dataGrid, rows } = dataset;
+  const first = {
+    label: 'Insert Data Row',
+    icon: 'ti-row-insert-bottom',
+    run: () => sendNewRow(dataset, 0),
+  };
+  attach(
+    dataPane,
+    dataset,
+    dataGrid,
+    (row, cell) => {
+      const field = dataGrid.getColumns()[cell]?.id;
+      const index = typeof field === 'number' ? field : -1;
+      return [...rowCommands(dataset, row), ...variableCommands(dataset, index, 'Delete Column')];
+    },
+    () => (rows.length ? [] : [first]),
+  );
 }
 
 export function addVargridContextMenu(dataset: OpenDataset, grid: SlickGrid) {
