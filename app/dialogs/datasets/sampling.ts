@@ -22,13 +22,16 @@ export const trainingAndTest = () => ({
   }),
 });
 
-/** Splits a dataset into the rows that the R expression `draw` gives, and all others. */
+/**
+ * Splits a dataset into the rows that the R expression `draw` gives, and all others. The training dataset shows last: the
+ * next model is fitted to it.
+ */
 export const splitDataset = (
   dataset: string,
   { traindataset, testdataset, seed }: { traindataset: string; testdataset: string; seed: string },
   draw: string,
 ) => r`
   ${splitRows({ dataset, training: traindataset, test: testdataset, seed, draw })}
-  KivoLoadRefresh(${rString(traindataset)})
   KivoLoadRefresh(${rString(testdataset)})
+  KivoLoadRefresh(${rString(traindataset)})
 `;
