@@ -28,6 +28,16 @@ make_design <- function(runs, type, factor.names, ..., block = NULL, block.name 
   as_design(data, info, order)
 }
 
+# When runs are sorted, their numbers go along. With fewer or more runs, `design_info` finds that they don't fit any more.
+dplyr_row_slice.design <- function(data, i, ...) {
+  sorted <- NextMethod()
+  if (nrow(sorted) == nrow(data)) {
+    attr(sorted, "desnum") <- attr(data, "desnum")[i, , drop = FALSE]
+    attr(sorted, "run.order") <- `row.names<-`(attr(data, "run.order")[i, ], NULL)
+  }
+  sorted
+}
+
 # `row` is each run's place in standard order, 0 for a center point.
 as_design <- function(data, info, row) {
   row.names(data) <- NULL

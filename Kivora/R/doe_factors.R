@@ -14,9 +14,21 @@ KivoDOESetupFactorDataGrid <- function(num_factors, num_factor_levels = 2, facto
 KivoDOECreateFactorListParam <- function(factor_dataframe, factor_names = NULL, ...) {
   levels <- lapply(as.list(factor_dataframe)[factor_names %||% names(factor_dataframe)], function(column) {
     texts <- unique(trimws(as.character(column)))
-    utils::type.convert(texts[!is.na(texts) & nzchar(texts)], as.is = TRUE)
+    plain_values(texts[!is.na(texts) & nzchar(texts)])
   })
   short <- names(levels)[lengths(levels) < 2]
   if (length(short)) stop("These factors need two levels or more: ", paste(short, collapse = ", "), ".", call. = FALSE)
   list(factor.names = levels, nfactors = length(levels), nlevels = unname(lengths(levels)))
+}
+
+# Turns the factors of a table into numbers, or into texts where these are no numbers.
+KivoDOEPlainColumns <- function(data) {
+  factors <- vapply(data, is.factor, NA)
+  data[factors] <- lapply(data[factors], function(column) plain_values(as.character(column)))
+  data
+}
+
+# Texts such as 0012 name something, and are no numbers.
+plain_values <- function(texts) {
+  if (any(grepl("^0\\d", texts))) texts else utils::type.convert(texts, as.is = TRUE)
 }

@@ -64,12 +64,15 @@ KivoDOECentralComposite <- function(cube, ncenter = 4, block.name = "Block.ccd",
     part <- as.integer(cube[[info$block.name %||% ""]] %||% rep(1, nrow(cube)))
     data <- cbind(setNames(data.frame(factor(c(part, rep(max(part) + 1, nrow(star))))), block.name), data)
   }
+  # The cube may have been run already.
+  measured <- setdiff(names(cube), c(names(info$factor.names), info$block.name))
+  data[measured] <- lapply(cube[measured], function(column) column[seq_len(nrow(data))])
   from <- standard_rows(star)
   as_design(data, list(
     type = "ccd", nruns = nrow(data), nfactors = count, factor.names = factors, nlevels = rep(5, count),
     ncube = corners, nstar = 2 * count, ncenter = ncenter, alpha = distance, coding = codings(factors),
     quantitative = rep(TRUE, count), block.name = block.name, replications = 1, repeat.only = FALSE,
-    randomize = randomize, seed = seed
+    randomize = randomize, seed = seed, response.names = info$response.names
   ), c(standard_rows(cube), ifelse(from > 0, from + info$nruns, 0)))
 }
 

@@ -17,15 +17,18 @@ KivoDOEResponseNames <- function(design) design_info(design)$response.names
 KivoDOEExport <- function(design, path, file = deparse1(substitute(design))) {
   force(file)
   runs <- KivoDOERuns(design, run.order = TRUE)
+  # It may have been sorted since it was made.
+  runs <- runs[order(runs$run.no), ]
   if (!nzchar(path) || !dir.exists(path)) stop("Choose the folder to export to.", call. = FALSE)
   title <- paste0(file, ": ", KivoDOEType(design))
   write <- list(
     csv = function(to) utils::write.csv(runs, to, row.names = FALSE),
     rda = function(to) save(list = file, envir = list2env(setNames(list(design), file)), file = to),
     html = function(to) {
-      table <- typeset(result_parts(runs)[[1]], 6, FALSE)
-      cells <- do.call(paste0, unname(lapply(all_columns(table), function(texts) element("td", escape(texts)))))
-      rows <- element("tr", c(paste(element("th", escape(names(runs))), collapse = ""), cells))
+      sheet <- runs[setdiff(names(runs), spare_columns(design))]
+      texts <- lapply(sheet, format, digits = 6, trim = TRUE, drop0trailing = TRUE)
+      cells <- do.call(paste0, unname(lapply(texts, function(column) element("td", escape(column)))))
+      rows <- element("tr", c(paste(element("th", escape(names(sheet))), collapse = ""), cells))
       style <- "<style>table { border-collapse: collapse } th, td { border: 1px solid; padding: 4px 10px }</style>"
       writeLines(enc2utf8(c(
         "<!doctype html><html lang=\"en\"><meta charset=\"utf-8\">", element("title", escape(file)), style,
@@ -37,21 +40,33 @@ KivoDOEExport <- function(design, path, file = deparse1(substitute(design))) {
   cat("The folder ", path, " now holds ", toString(paste0(file, ".", names(write))), ".\n", sep = "")
 }
 
+# The columns of a screening design that no factor has taken.
+spare_columns <- function(design) {
+  info <- design_info(design)
+  utils::tail(names(info$factor.names), info$ndummies %||% 0)
+}
+
 # Gives the design the results that were noted in its exported CSV file. The rows may have been sorted since.
 KivoDOEAddResponses <- function(design, file) {
   info <- design_info(design)
   order <- attr(design, "run.order")
   if (!nzchar(file) || !file.exists(file)) stop("Choose the CSV file with the results.", call. = FALSE)
+  if (tolower(tools::file_ext(file)) %in% c("xlsx", "xls", "ods")) {
+    stop("The results come in a CSV file. Save the workbook as one, and choose that.", call. = FALSE)
+  }
   # Where commas mark decimals, spreadsheets put semicolons between the columns.
-  comma <- grepl(";", readLines(file, 1, warn = FALSE), fixed = TRUE)
-  data <- data.table::fread(file = file, dec = if (comma) "," else ".", data.table = FALSE, check.names = TRUE)
+  comma <- grepl(";", readLines(file, 1, warn = FALSE), fixed = TRUE, useBytes = TRUE)
+  data <- read_delimited(file, list(delim = if (comma) ","))
+  added <- !names(data) %in% names(design)
+  names(data)[added] <- make.names(names(data)[added], unique = TRUE)
   if (nrow(data) != nrow(design)) {
     stop("The file has ", nrow(data), " runs, the design has ", nrow(design), ".", call. = FALSE)
   }
   if (!is.null(data$run.no)) data <- data[match(order$run.no, data$run.no), ]
   for (name in names(info$factor.names)) {
     if (!same_values(design[[name]], data[[name]])) {
-      stop("The file is not of this design: its values of ", name, " differ.", call. = FALSE)
+      stop("The file is not of this design: its values of ", name, " differ. If other values than planned were set in the ",
+           "experiment, type them into the design first.", call. = FALSE)
     }
   }
   empty <- names(Filter(function(column) all(is.na(column)), as.list(design)))
@@ -63,8 +78,10 @@ KivoDOEAddResponses <- function(design, file) {
   design
 }
 
+# Spreadsheets may round numbers.
 same_values <- function(ours, theirs) {
-  if (is.null(theirs)) return(FALSE)
-  ours <- utils::type.convert(as.character(ours), as.is = TRUE)
-  isTRUE(all.equal(ours, theirs, check.attributes = FALSE, tolerance = 1e-6))
+  texts <- lapply(list(ours, theirs), as.character)
+  if (identical(texts[[1]], texts[[2]])) return(TRUE)
+  numbers <- suppressWarnings(lapply(texts, as.numeric))
+  !anyNA(unlist(numbers)) && isTRUE(all.equal(numbers[[1]], numbers[[2]], tolerance = 1e-6))
 }

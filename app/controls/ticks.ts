@@ -54,7 +54,9 @@ export abstract class tick<Options extends TickOptions, Plain> extends baseEleme
   }
 
   override opened() {
-    for (const { element } of this.dependants) if (element) surroundings(element).classList.add('dependant');
+    const isDependant = !!this.element && surroundings(this.element).classList.contains('dependant');
+    const classes = isDependant ? ['dependant', 'further'] : ['dependant'];
+    for (const { element } of this.dependants) if (element) surroundings(element).classList.add(...classes);
     this.renderDependants();
   }
 

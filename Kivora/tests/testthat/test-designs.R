@@ -90,6 +90,9 @@ test_that("designs for surfaces estimate them, apart from the blocks", {
   expect_equal(squares[["1"]], squares[["2"]])
   expect_equal(max(KivoDOECentralComposite(cube, alpha = "rotatable")$A), 15 + 5 * 8^(1 / 4))
   expect_equal(dim(KivoDOECentralComposite(KivoDOEPlackettBurman(factors(4)), 2, alpha = "1.5")), c(12 + 2 + 8 + 2, 5))
+  cube$yield <- 1:8
+  measured <- subset(KivoDOECentralComposite(cube, 2), !is.na(yield))
+  expect_equal(measured$yield[order(measured$A)], order(cube$A))
   expect_error(KivoDOECentralComposite(mtcars), "Selected design mtcars is not a FrF2 design object")
 })
 
@@ -152,6 +155,33 @@ test_that("results noted in the exported file come back to their runs", {
   expect_equal(KivoDOEResponseNames(result), "yield")
   expect_error(KivoDOEAddResponses(KivoDOEFractionalFactorial(factors(4), 8, ncenter = 2), file), "not of this design")
   expect_error(KivoDOEResponseNames(result) <- "A", "can't be responses")
+
+  # Sorting the design doesn't move the runs' numbers to others.
+  sorted <- dplyr::arrange(plan, A, B)
+  runs <- KivoDOERuns(sorted, run.order = TRUE)
+  expect_equal(runs[order(runs$run.no), ], KivoDOERuns(plan, run.order = TRUE), ignore_attr = TRUE)
+  expect_equal(KivoDOEAddResponses(sorted, file)$yield, runs$run.no + 0.5)
+  expect_error(KivoDOERuns(dplyr::filter(plan, A == 0.1)), "lost or gained runs")
+})
+
+test_that("an exported file comes back with any levels, and from a spreadsheet of another encoding", {
+  folder <- withr::local_tempdir()
+  plan <- KivoDOEFullFactorial(setNames(
+    list(c("3/4\"", "1\""), c("2024-01-01", "2024-02-01")), c("Gr\u00f6\u00dfe", "day")
+  ))
+  KivoDOEExport(plan, folder)
+  file <- file.path(folder, "plan.csv")
+  lines <- paste0(readLines(file, encoding = "UTF-8"), c(",y", ",1", ",2", ",3", ",4"))
+  writeLines(iconv(lines, "UTF-8", "windows-1252"), file, useBytes = TRUE)
+  expect_equal(KivoDOEAddResponses(plan, file)$y, 1:4)
+})
+
+test_that("the run sheet holds what can be set, as people write it", {
+  folder <- withr::local_tempdir()
+  plan <- KivoDOEPlackettBurman(list(Temperature = c(150, 180), Time = c(0.5, 1)), 8)
+  KivoDOEExport(plan, folder)
+  sheet <- paste(readLines(file.path(folder, "plan.html")), collapse = "")
+  expect_match(sheet, "<th>Time</th></tr>.*<td>150</td><td>0.5</td>")
 })
 
 test_that("effects, their aliases and means are those of a published experiment", {

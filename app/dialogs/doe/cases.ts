@@ -39,9 +39,10 @@ export const cases: Cases = {
       holds: 'identical(names(many), paste0("F", 1:27)) && identical(many$F27, c("low", "so, so", "high"))',
     },
     {
-      data: 'mixed <- data.frame(a = factor(c("1", "2")), b = factor(c("low", "high")), c = c(0.5, 1))',
+      data: `mixed <- data.frame(a = factor(1:2), b = factor(c("low", "high")), id = c("001", "002"), day = Sys.Date())
+before <- mixed`,
       values: { convertFactorToCharInt: true },
-      holds: 'identical(mixed, data.frame(a = 1:2, b = c("low", "high"), c = c(0.5, 1)))',
+      holds: 'identical(mixed, transform(before, a = 1:2, b = c("low", "high")))',
     },
   ],
 

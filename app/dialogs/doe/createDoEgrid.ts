@@ -51,7 +51,7 @@ export const createDoEgrid = defineDialog({
     if (chosen.convertFactorToCharInt) {
       const { dataset } = context;
       return r`
-        ${dataset}[] <- lapply(${dataset}, function(column) type.convert(as.character(column), as.is = TRUE))
+        ${dataset} <- KivoDOEPlainColumns(${dataset})
         KivoLoadRefresh(${rString(dataset)})
       `;
     }

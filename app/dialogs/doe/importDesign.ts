@@ -32,6 +32,9 @@ response. The result is a new design with these responses, ready for *Analyse De
 The active dataset must be the design that was exported. If it is not open any more, open the R data file that lies beside
 the CSV file. The rows of the file may be in another order.
 
+Where a machine could not be set to the planned value, such as 192.4 in place of 192.386, note it in the design itself, by
+typing it into the grid, before you import the results.
+
 *Add/Remove Response* changes later which columns are responses.`,
   },
 });

@@ -62,13 +62,14 @@ function twoLevelAnalyses(model: string, interactions: boolean, theme: string, c
     'Main effects': chosen.MEPlotChk
       ? [plot('KivoDOEMainEffectsPlot'), showTable(`KivoDOEMainEffects(${model})`, 'Main Effects Matrix')]
       : [],
-    Interactions:
-      chosen.IAPlotChk && interactions
+    Interactions: chosen.IAPlotChk
+      ? interactions
         ? [
             plot('KivoDOEInteractionPlot', { 'show.alias': chosen.IAPlotShowAliasChk || '' }),
             showTable(`KivoDOEInteractions(${model})`, 'Interaction Matrix'),
           ]
-        : [],
+        : ['KivoFormat("The model has no interactions to plot. Give it a degree of 2 or more.")']
+      : [],
     'Three factors at a time': chosen.cubePlotChk
       ? [cube(true), ...(chosen.cubePlotModelMeanChk ? [cube(false)] : [])]
       : [],
@@ -118,7 +119,7 @@ export const linearRegressionDoE = defineDialog({
       type: 'numeric',
       allow_spaces: true,
       value: '0.5',
-      style: 'dependant',
+      style: 'dependant further',
     }),
     MEPlotChk: tick('MEPlot(main effects plots)'),
     IAPlotChk: tick('IAPlot(interaction plots)', ['IAPlotShowAliasChk']),
