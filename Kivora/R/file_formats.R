@@ -6,6 +6,7 @@
 #   texts    the classes that the file's texts can stand for; none where the file tells all types
 #   lacks    classes that the format doesn't know: their values are written as text
 #   one_way  a file of others would lose something if it were written back: saving asks for a new one
+#   exact    columns are written as R has them, and one that the grid needed otherwise would be lost
 #   barred   what a name can't hold
 #   begins   what a name can begin with, if not only with a letter
 #   longest  how long a name can be
@@ -20,7 +21,7 @@ file_formats <- function() {
   groups <- c("factor", "logical")
   no_dates <- c("factor", "Date", "POSIXct")
   text <- list(read = read_delimited, write = write_delimited, texts = all_kinds, lacks = times)
-  r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_tables)
+  r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_tables, exact = TRUE)
   spss <- function(compress) {
     list(
       read = read_spss, write = function(data, file, request) write_spss(data, file, compress),
@@ -72,7 +73,7 @@ file_formats <- function() {
       write = function(data, file, request) write_arff(data, file), lacks = c("difftime", odd)
     ),
     RDATA = r_data, RDA = r_data,
-    RDS = list(read = read_rds, write = function(data, file, request) saveRDS(data, file)),
+    RDS = list(read = read_rds, write = write_rds, exact = TRUE),
     JSON = list(
       read = read_json,
       write = write_json,
@@ -93,15 +94,15 @@ file_formats <- function() {
     ),
     PARQUET = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_parquet", file),
-      write = function(data, file, request) arrow::write_parquet(data, file)
+      write = function(data, file, request) arrow::write_parquet(data, file), exact = TRUE
     ),
     FEATHER = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_feather", file),
-      write = function(data, file, request) arrow::write_feather(data, file)
+      write = function(data, file, request) arrow::write_feather(data, file), exact = TRUE
     ),
     FST = list(
       package = "fst", read = function(file, request) read_with("fst::read_fst", file),
-      write = function(data, file, request) fst::write_fst(data, file)
+      write = function(data, file, request) fst::write_fst(data, file), exact = TRUE
     ),
     MAT = list(
       package = "rmatio", read = function(file, request) read_with("rmatio::read.mat", file),

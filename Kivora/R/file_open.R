@@ -55,10 +55,10 @@ read_dataset <- function(request) {
   set_note(request$datasetName, "file", request)
   note_file(request$datasetName, c(reading$kept, list(stamp = file_stamp(file))))
   note_saved(request$datasetName)
-  list(
-    message = size_text(get_dataset(request$datasetName)),
-    needsSaveAs = is.null(format$write) || isTRUE(format$one_way) || length(parts) > 1 || isTRUE(reading$one_way)
-  )
+  opened <- get_dataset(request$datasetName)
+  is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(opened)))
+  one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way)
+  list(message = size_text(opened), needsSaveAs = one_way || is_changed || length(parts) > 1)
 }
 
 # What the writer needs to write the dataset back as it was.

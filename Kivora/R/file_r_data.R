@@ -5,8 +5,18 @@ read_rds <- function(file, request) {
   value <- list(read_with("readRDS", file))
   if (holds_promise(value)) stop("The file holds code in place of data.", call. = FALSE)
   reading$one_way <- !is.data.frame(value[[1]])
-  value[[1]]
+  keep_class(value[[1]])
 }
+
+# Whose functions the frame's author uses: those of the tidyverse or of data.table.
+keep_class <- function(data) {
+  reading$kept <- list(class = intersect(class(data), c("tbl_df", "tbl", "data.table")))
+  data
+}
+
+write_rds <- function(data, file, request) saveRDS(with_class(data, request), file)
+
+with_class <- function(data, request) structure(data, class = c(request$class, class(data)))
 
 # A promise runs its code as soon as something looks at its value. `typeof()` does not.
 holds_promise <- function(value) {
@@ -35,13 +45,13 @@ rdata_tables <- function(file) {
 
 # The file's objects stay among themselves: none of them replaces one of the session's.
 read_rdata <- function(file, request) {
-  read_by(bquote(local({
+  keep_class(read_by(bquote(local({
     load(.(file))
     .(as.name(request$wsName))
-  })))
+  }))))
 }
 
 write_rdata <- function(data, file, request) {
-  objects <- list2env(setNames(list(data), request$wsName), parent = emptyenv())
+  objects <- list2env(setNames(list(with_class(data, request)), request$wsName), parent = emptyenv())
   save(list = request$wsName, envir = objects, file = file)
 }

@@ -8,19 +8,37 @@ read_json <- function(file, request) {
   source <- if (in_lines) bquote(paste0("[", toString(readLines(.(file))), "]")) else file
   # Whole numbers of more than 15 digits are identifiers, and stay texts.
   data <- read_with("jsonlite::fromJSON", source, flatten = TRUE, bigint_as_char = TRUE)
-  reading$one_way <- !is.data.frame(data) || any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))
-  reading$kept <- list(in_lines = in_lines)
+  plain <- is.data.frame(data) && !any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))
+  unquoted <- if (plain) find_unquoted(data, eval(source)) else logical()
+  reading$one_way <- !plain || anyNA(unquoted)
+  reading$kept <- list(in_lines = in_lines, unquoted = names(which(unquoted)))
   data
+}
+
+json_number <- "^-?(0|[1-9]\\d*)(\\.\\d+)?([eE][-+]?\\d+)?$"
+
+# Tells of each column of texts that holds numbers, too, whether these stand without quotes; NA where only some do.
+find_unquoted <- function(data, source) {
+  columns <- Filter(function(column) is.character(column) && any(grepl(json_number, column)), data)
+  if (!length(columns)) return(logical())
+  records <- jsonlite::fromJSON(source, simplifyVector = FALSE)
+  vapply(names(columns), function(name) {
+    bare <- vapply(records, function(record) is.numeric(record[[name]]), NA)[grepl(json_number, columns[[name]])]
+    if (all(bare)) TRUE else if (any(bare)) NA else FALSE
+  }, NA)
 }
 
 write_json <- function(data, file, request) {
   fields <- Map(function(name, column) {
-    values <- if (is.numeric(column) || is.logical(column)) tolower(as_texts(column)) else json_texts(column)
-    paste0(json_texts(name), ":", replace(values, is.na(column), "null"))
+    texts <- as_texts(column)
+    is_value <- is.numeric(column) || is.logical(column)
+    bare <- if (is_value) is.finite(column) else name %in% request$unquoted & grepl(json_number, texts)
+    values <- ifelse(bare, tolower(texts), json_texts(texts))
+    paste0(json_texts(name), ":", replace(values, is.na(column), "null"), recycle0 = TRUE)
   }, names(data), data)
   records <- paste0("{", do.call(paste, c(unname(fields), sep = ",")), "}", recycle0 = TRUE)
   if (isTRUE(request$in_lines)) return(write_text(records, file))
-  write_text(c("[", paste0(records, rep(c(",", ""), c(length(records) - 1, 1))), "]"), file)
+  write_text(c("[", paste0(records, rep(c(",", ""), c(max(0, length(records) - 1), 1)), recycle0 = TRUE), "]"), file)
 }
 
 # A file lists either columns or records.

@@ -221,8 +221,12 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
     open_as("teams", file)
     expect_equal(transform(current("teams"), team = as.character(team)), teams)
   }
+  # JSON keeps its lines, and tells numbers from texts also where they stand together.
+  lines <- c("{\"id\":9007199254740993,\"n\":\"5\"}", "{\"id\":\"k. A.\",\"n\":\"\"}")
+  writeLines(lines, file)
+  open_as("teams", file)
   KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
-  expect_equal(readLines(file), strsplit(cases$json, "\n")[[1]])
+  expect_equal(readLines(file), lines)
 })
 
 test_that("Visual FoxPro's own fields are read", {
@@ -333,6 +337,20 @@ test_that("a dataset is unsaved while it holds what no file has", {
   KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sales")
   KivoLoadRefresh("sales")
   expect_equal(unsaved(), "typed")
+})
+
+test_that("R's own files keep the kind of frame, and ask for a new file where a column would change", {
+  file <- withr::local_tempfile(fileext = ".rds")
+  plain <- data.table::data.table(`a b` = 1:2, day = as.Date("2024-01-02"))
+  for (data in list(plain, cbind(plain, code = haven::labelled(1:2, c(no = 1L, yes = 2L))))) {
+    saveRDS(data, file)
+    needs_new <- isTRUE(open_as("frame", file)$rccolprop$needsSaveAs)
+    expect_equal(needs_new, "code" %in% names(data))
+  }
+  saveRDS(plain, file)
+  open_as("frame", file)
+  KivosaveDataset(file, "RDS", dataSetNameOrIndex = "frame")
+  expect_equal(readRDS(file), plain)
 })
 
 test_that("opening R's own files runs none of the code in them", {
