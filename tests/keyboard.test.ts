@@ -20,4 +20,15 @@ test('Escape closes the help before the dialog', async () => {
   expect(await page.$('.modal.show')).not.toBeNull();
   await press('Escape');
   await page.waitForSelector('.modal.show', { hidden: true });
+  await page.waitForSelector('.ribbon-button:focus');
+});
+
+test('Ctrl+A over the results leaves out the program around them', async () => {
+  await page.locator('#outputTabs').click();
+  await page.keyboard.down('Control');
+  await press('a');
+  await page.keyboard.up('Control');
+  expect(await page.evaluate('String(getSelection()).trim()')).toMatch(
+    /^Grid edit\s+Row 1, var1: missing → 7$/,
+  );
 });

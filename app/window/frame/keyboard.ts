@@ -40,6 +40,15 @@ function closeTopmost(event: KeyboardEvent) {
   if (dialog) Modal.getInstance(dialog)?.hide();
 }
 
+/** With the keyboard in no control, Ctrl+A takes the results and not the program around them. */
+function selectResults(event: KeyboardEvent) {
+  const wanted = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
+  const results = document.querySelector('.outputContent.active');
+  if (!wanted || !results || document.activeElement !== document.body) return;
+  event.preventDefault();
+  getSelection()?.selectAllChildren(results);
+}
+
 /** Makes the window's keys work. `shortcuts` are called by names such as "Ctrl+s", which Command+S is too. */
 export function watchKeyboard(shortcuts: Record<string, () => unknown>) {
   const takeShortcut = (event: KeyboardEvent) => {
@@ -54,5 +63,6 @@ export function watchKeyboard(shortcuts: Record<string, () => unknown>) {
   addEventListener('keydown', takeShortcut, true);
   addEventListener('keydown', moveWithArrows);
   addEventListener('keydown', closeTopmost);
+  addEventListener('keydown', selectResults);
   addEventListener('focusin', keepOneStop);
 }
