@@ -42,6 +42,7 @@ make_clusters <- function(dataset, variables, new_variable, find) {
     put_dataset(dataset, table)
   }
   members <- split(as.data.frame(data), cluster[whole])
+  found$dataset <- dataset
   found$cluster <- cluster
   found$centers <- do.call(rbind, lapply(members, colMeans))
   found$size <- vapply(members, nrow, 0L)
@@ -69,7 +70,7 @@ result_parts.clustering <- function(object) {
 }
 
 # The rows by their first two principal components, colored by cluster, and the variables as arrows.
-KivoBiPlot <- function(vars, dataset, cluster) {
+KivoBiPlot <- function(vars, dataset, cluster = get("KivoKmeansRes", globalenv())$cluster) {
   table <- get_dataset(dataset)[vars]
   if (length(vars) < 2) stop("A biplot needs two variables or more.", call. = FALSE)
   whole <- stats::complete.cases(table)
@@ -89,4 +90,16 @@ KivoBiPlot <- function(vars, dataset, cluster) {
       x = sprintf("Component 1 (%d %% of the variance)", shares[1]),
       y = sprintf("Component 2 (%d %% of the variance)", shares[2])
     )
+}
+
+# The charts of `KivoHierClust`, the latest hierarchical clustering, for documents of earlier versions.
+plotDendogram <- function(method, distance, dataset) {
+  tree <- get("KivoHierClust", globalenv())$tree
+  labels <- if (length(tree$order) > 60) FALSE
+  plot(tree, labels = labels, xlab = "Rows", sub = paste0("Method: ", method, ", distance: ", distance))
+}
+
+KivoHClustBiPlot <- function(noOfClusters) {
+  found <- get("KivoHierClust", globalenv())
+  KivoBiPlot(colnames(found$centers), found$dataset, found$cluster)
 }

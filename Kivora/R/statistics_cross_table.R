@@ -14,6 +14,15 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
   )))
   tests <- cross_tests[c(chisq, chisq, mcnemar, mcnemar, fisher)]
   data <- as.data.frame(data)
+  # Documents of earlier versions leave it out of the columns that they pipe in.
+  apart <- setdiff(weight, names(data))
+  if (length(apart)) data[apart] <- get_dataset(datasetname)[apart]
+  # The layers first: without a list, they are the variables that have no other part.
+  layers <- unlike_heads(layers)
+  x <- unlike_heads(x)
+  y <- unlike_heads(y)
+  weight <- unlike_heads(weight)
+  names(data) <- unlike_heads(names(data))
   results <- list()
   for (row in x) for (column in y) {
     present <- data[stats::complete.cases(data[c(row, column, layers, weight)]), , drop = FALSE]
@@ -25,10 +34,11 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
     })
     in_layers <- function(describe, ...) {
       describe_groups(present, layers, function(rows) {
-        describe(stats::xtabs(stats::reformulate(c(row, column), weight), present[rows, ]), ...)
+        formula <- stats::reformulate(sprintf("`%s`", c(row, column)), if (length(weight)) as.name(weight))
+        describe(stats::xtabs(formula, present[rows, ]), ...)
       })
     }
-    title <- paste(row, "by", column)
+    title <- paste(trimws(row), "by", trimws(column))
     cells <- in_layers(cell_statistics, statistics)
     results[[title]] <- if (long_table) label_rows(cells, length(layers) + 2)
       else spread_statistics(cells, c(layers, row), column, above = column)
@@ -36,9 +46,22 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
       results[[paste("Tests:", title)]] <- label_rows(in_layers(test_counts, tests), length(layers) + 1)
     }
     odds <- if (chisq || fisher) in_layers(odds_ratio)
-    if (NROW(odds)) results[[paste("Odds ratio:", title)]] <- label_rows(odds, length(layers))
+    if (NROW(odds)) {
+      groups <- paste(levels(present[[row]]), collapse = " compared with ")
+      about <- sprintf("odds of %s = %s, %s %s", trimws(column), levels(present[[column]])[1], trimws(row), groups)
+      results[[paste("Odds ratio:", about)]] <- label_rows(odds, length(layers))
+    }
   }
   results
+}
+
+# With a blank, a variable that is called like a head of the tables is not taken for it.
+unlike_heads <- function(names) {
+  heads <- c(
+    "Count", "Expected", "Row %", "Column %", "Total %", "Residual", "Statistic", "Test", "df", "Error"
+  )
+  taken <- names %in% heads
+  replace(names, taken, paste(names[taken], ""))
 }
 
 # A row for each cell and for the totals.

@@ -15,6 +15,12 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   named <- KivoCrossTable(data.frame(size = c("Total", "Total", "Unit"), x = 1:3), prop.c = TRUE, long_table = TRUE)
   expect_equal(subset(named[[1]], x == "Total")$Count, c(2, 1, 3))
 
+  # A variable may be called like a statistic, and documents of earlier versions name the weight apart.
+  local_dataset("cars", transform(mtcars, Count = am, df = vs))
+  found <- KivoCrossTable(current("cars")[c("Count", "df")], weight = "carb", datasetname = "cars", fisher = TRUE)
+  expect_equal(found[[1]][["0"]], c("37", "28", "65"))
+  expect_match(names(found)[3], "odds of df = 0, Count 0 compared with 1")
+
   # Each row of the table counts as often as it says.
   people <- as.data.frame(Titanic)
   found <- KivoCrossTable(people, "Class", "Survived", "Sex", "Freq", chisq = TRUE)
@@ -42,6 +48,10 @@ test_that("clusters and scores reach the rows that they belong to", {
   found <- KivoHierClus(variables, "average", 2, assignClusterToDataset = TRUE, label = "group", dataset = "flowers")
   expect_true(with(current("flowers")[-7, ], all((group == group[149]) == (Species == "setosa"))))
   expect_true(is.na(current("flowers")$group[7]))
+  # Documents of earlier versions leave out what a chart is about.
+  assign("KivoHierClust", found, globalenv())
+  expect_s3_class(KivoHClustBiPlot(2), "ggplot")
+  rm(KivoHierClust, envir = globalenv())
   expect_equal(found$totss, sum(scale(na.omit(current("flowers")[variables]), scale = FALSE)^2))
 
   KivoPrinCompAnalysis(variables, componentsToRetain = 1, prefixForComponents = "group", dataset = "flowers")
