@@ -7,6 +7,9 @@ typeset <- function(part, digits, scientific) {
   columns <- seq_len(min(all_columns, as.numeric(settings$most_columns)))
   heads <- names(part$columns)[columns]
   is_p <- part$p_values | is_p_value(heads)
+  cells <- lapply(columns, function(i) {
+    column_cells(part$columns[[i]][rows], is_p[i], part$missing, digits, scientific)
+  })
   list(
     title = part$title,
     spans = lapply(part$spans, `[`, columns),
@@ -15,12 +18,11 @@ typeset <- function(part, digits, scientific) {
       texts <- as.character(texts[rows])
       replace(texts, is.na(texts), "NA")
     }),
-    cells = lapply(columns, function(i) {
-      column_cells(part$columns[[i]][rows], is_p[i], part$missing, digits, scientific)
-    }),
+    cells = cells,
     rows = length(rows),
     notes = c(
       part$notes,
+      meaning_of_stars(unlist(lapply(cells, `[[`, "tails"))),
       if (length(rows) < all_rows) sprintf("The first %s of %s rows are shown.", count(length(rows)), count(all_rows)),
       if (length(columns) < all_columns) {
         sprintf("The first %s of %s columns are shown.", count(length(columns)), count(all_columns))
@@ -28,6 +30,13 @@ typeset <- function(part, digits, scientific) {
       if (!all_rows && all_columns) "The table has no rows."
     )
   )
+}
+
+# Of those that stand behind the p-values.
+meaning_of_stars <- function(tails) {
+  limits <- c(`*` = "p < 0.05", `**` = "p < 0.01", `***` = "p < 0.001")
+  limits <- limits[names(limits) %in% sub("^[^*]*", "", tails)]
+  if (length(limits)) paste(names(limits), limits, collapse = ", ")
 }
 
 has_heads <- function(table) any(nzchar(c(table$heads, names(table$labels))))

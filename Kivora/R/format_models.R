@@ -21,6 +21,10 @@ coefficients_part <- function(coefficients, object, title = "Coefficients") {
   matrix_part(coefficients, title = title, notes = if (length(call)) paste("Model:", call), missing = "")
 }
 
+rows_left_out <- function(object) {
+  if (length(object$na.action)) paste("Left out for missing values:", count(length(object$na.action), "row"))
+}
+
 # Single figures of a model, side by side. Those that the model lacks are left out.
 figures_part <- function(title, ...) {
   figures <- Filter(length, list(...))
@@ -30,8 +34,7 @@ figures_part <- function(title, ...) {
 # How well a model fits, and to how many rows.
 fit_part <- function(object, rows, ...) {
   part <- figures_part("Model fit", ..., Observations = rows)
-  gone <- length(object$na.action)
-  if (gone) part$notes <- paste("Left out for missing values:", count(gone, "row"))
+  part$notes <- rows_left_out(object)
   part
 }
 

@@ -33,6 +33,21 @@ result_parts.pairwise.htest <- function(object) {
   list(overview, matrix_part(object$p.value, title = "P-values", missing = "", p_values = TRUE))
 }
 
+# The statistics of the psych package, which counts kurtosis from the normal distribution's.
+result_parts.describe <- function(object) {
+  part <- result_parts.data.frame(object)[[1]]
+  part$notes <- "A normal distribution has a kurtosis of 0."
+  list(part)
+}
+
+# Of an effect that can't be negative, the interval has a single side.
+result_parts.effectsize_table <- function(object) {
+  part <- result_parts.data.frame(object)[[1]]
+  fixed <- switch(attr(object, "alternative") %||% "", greater = "upper", less = "lower")
+  if (!is.null(fixed)) part$notes <- paste("One-sided confidence intervals: the", fixed, "limit is fixed.")
+  list(part)
+}
+
 # Tukey's comparisons of all pairs, a table for each factor.
 result_parts.TukeyHSD <- function(object) {
   level <- paste("Confidence level:", format(attr(object, "conf.level")))

@@ -170,7 +170,7 @@ export const aboutLabel = (before: string, label = '', after = '') =>
   `${before} "${label}"${after && ` ${after}`}`;
 
 /** Marks what takes the whole width, as its text would fill many short lines otherwise. */
-export const lengthMark = (label = '') => label.length > 100 && 'long';
+export const lengthMark = (label = '', most = 100) => label.length > most && 'long';
 
 /** A label above its control, with a star when it must be filled. */
 export function field(control: baseElement, inner: Markup): string {

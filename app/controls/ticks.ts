@@ -40,8 +40,9 @@ export abstract class tick<Options extends TickOptions, Plain> extends baseEleme
       checked: state === 'checked',
       ...this.marks,
     });
-    return html`<label class="check ${lengthMark(label)} ${style}"><input ${box}><span>${label}</span></label>`
-      .text;
+    // In half the width it would fill several lines, and the choice beside it would sink to the last of them.
+    const length = lengthMark(label, 45);
+    return html`<label class="check ${length} ${style}"><input ${box}><span>${label}</span></label>`.text;
   }
 
   /** Further attributes of the input. */

@@ -8,25 +8,25 @@ test_that("results become the tables that people expect", {
       "|95% confidence interval|",
       "t|df|p-value|Lower|Upper|mean in group 0|mean in group 1",
       "-3.7671|18.3323|0.0014**|-11.2802|-3.2097|17.1474|24.3923",
-      "Data: mpg by am\nAlternative hypothesis: true difference in means between group 0 and group 1 is not equal to 0"
+      "Data: mpg by am\nAlternative hypothesis: true difference in means between group 0 and group 1 is not equal to 0\n** p < 0.01"
     ),
     list(
       lapply(mtcars[c("mpg", "cyl")], shapiro.test),
-      "Shapiro-Wilk normality test", "|W|p-value", "mpg|0.9476|0.1229", "cyl|0.7533|6.0583e-06***"
+      "Shapiro-Wilk normality test", "|W|p-value", "mpg|0.9476|0.1229", "cyl|0.7533|6.0583e-06***", "*** p < 0.001"
     ),
     list(
       fit,
       "Coefficients", "|Estimate|Std. Error|t value|Pr(>|t|)",
       "(Intercept)|37.2851|1.8776|19.8576|8.2418e-19***", "wt|-5.3445|0.5591|-9.5590|1.2940e-10***",
-      "Model: lm(formula = mpg ~ wt, data = mtcars)",
+      "Model: lm(formula = mpg ~ wt, data = mtcars)\n*** p < 0.001",
       "Model fit", "Residual std. error|df|R-squared|Adjusted R-squared|F|num df|den df|p-value|Observations",
-      "3.0459|30|0.7528|0.7446|91.3753|1|30|1.2940e-10***|32",
+      "3.0459|30|0.7528|0.7446|91.3753|1|30|1.2940e-10***|32", "*** p < 0.001",
       "Residuals", "Min|1Q|Median|3Q|Max", "-4.5432|-2.3647|-0.1252|1.4096|6.8727"
     ),
     list(
       anova(fit),
       "Analysis of Variance Table", "|Df|Sum Sq|Mean Sq|F value|Pr(>F)",
-      "wt|1|847.7252|847.7252|91.3753|1.2940e-10***", "Residuals|30|278.3219|9.2774||", "Response: mpg"
+      "wt|1|847.7252|847.7252|91.3753|1.2940e-10***", "Residuals|30|278.3219|9.2774||", "Response: mpg\n*** p < 0.001"
     ),
     list(xtabs(~ cyl + am, mtcars), "|am", "cyl|0|1", "4|3|8", "6|4|3", "8|12|2"),
     list(
@@ -108,7 +108,7 @@ test_that("a result that could not be made is an error, and one that can't be sh
 
 test_that("numbers follow the settings", {
   values <- data.frame(x = c(12.34567, -0.00012345, 2e12 + 0.5, NA), p.value = c(0.00001, 0.0004, 0.04, 0.5))
-  rows <- function() shown_lines(values)[-1]
+  rows <- function() shown_lines(values)[2:5]
   expect_identical(rows(), c("12.3457|1.0000e-05***", "-1.2345e-04|0.0004***", "2.0000e+12|0.0400*", "NA|0.5000"))
   local_settings(decimal_digits = 2, scientific = FALSE, actual_p_values = FALSE, drop_asterisk = TRUE)
   expect_identical(rows(), c("12.35|<.01", "0.00|<.01", "2000000000000.50|0.04", "NA|0.50"))
