@@ -9,6 +9,7 @@ KivoFactorAnalysis <- function(vars, autoextraction = TRUE, factors = 0, screepl
   if (autoextraction) factors <- min(sum(eigenvalues > 1), most_factors(length(vars)))
   fit <- stats::factanal(data, factors, rotation = rotation, scores = if (saveScores) scores else "none")
   fit$rotation <- rotation
+  fit$na.action <- attr(data, "na.action")
   # R leaves the correlations of the factors out of these.
   if (saveScores && scores == "regression") {
     fit$scores[] <- scale(data) %*% solve(fit$correlation, fit$loadings) %*% factor_correlations(fit)
@@ -27,6 +28,7 @@ KivoPrinCompAnalysis <- function(vars, cor = TRUE, componentsToRetain = 0, gener
                                  prefixForComponents = "", dataset) {
   data <- stats::na.omit(get_dataset(dataset)[vars])
   fit <- stats::princomp(data, cor = cor)
+  fit$na.action <- attr(data, "na.action")
   if (generateScreeplot) print(plot_scree(fit$sdev^2))
   if (componentsToRetain > 0) {
     if (componentsToRetain > length(vars)) stop("There are only ", length(vars), " components.", call. = FALSE)
@@ -38,10 +40,15 @@ KivoPrinCompAnalysis <- function(vars, cor = TRUE, componentsToRetain = 0, gener
 
 # The scores become new variables; none takes the place of another. Rows that were left out get none.
 add_scores <- function(dataset, scores, prefix) {
+  say_of_all_rows(dataset)
   data <- get_dataset(dataset)
   names <- make.unique(c(names(data), paste0(prefix, seq_len(ncol(scores)))))[-seq_along(data)]
   data[names] <- as.data.frame(scores)[match(row.names(data), rownames(scores)), ]
   put_dataset(dataset, data)
+}
+
+say_of_all_rows <- function(dataset) {
+  if (length(split_variables(dataset))) message("New variables are made from all rows, whatever the split.")
 }
 
 plot_scree <- function(eigenvalues) {
@@ -67,7 +74,8 @@ result_parts.factanal <- function(object) {
   parts_present(
     matrix_part(
       cbind(loadings, Uniqueness = object$uniquenesses),
-      title = "Loadings", notes = if (!is.null(object$rotation)) paste("Rotation:", object$rotation)
+      title = "Loadings",
+      notes = c(if (!is.null(object$rotation)) paste("Rotation:", object$rotation), rows_left_out(object))
     ),
     matrix_part(explained(squares, nrow(loadings)), title = "Variance explained"),
     if (oblique) matrix_part(correlations, title = "Factor correlations"),
@@ -93,7 +101,7 @@ result_parts.princomp <- function(object) {
   variances <- object$sdev^2
   importance <- rbind(`Std. dev.` = object$sdev, explained(variances, sum(variances)))
   list(
-    matrix_part(importance, title = "Importance of components"),
+    matrix_part(importance, title = "Importance of components", notes = rows_left_out(object)),
     matrix_part(unclass(object$loadings), title = "Loadings")
   )
 }

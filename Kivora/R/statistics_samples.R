@@ -15,7 +15,8 @@ KivoKurtosis <- function(x, na.rm = FALSE) standardized_moment(x, 4, na.rm)
 standardized_moment <- function(x, order, na.rm) {
   if (na.rm) x <- x[!is.na(x)]
   apart <- x - mean(x)
-  mean(apart^order) / mean(apart^2)^(order / 2)
+  # The last digits are noise: a symmetric sample leans to neither side.
+  round(mean(apart^order) / mean(apart^2)^(order / 2), 12)
 }
 
 # The most frequent value; of several, the first.

@@ -47,15 +47,20 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
   })
 }
 
-# Joins the tables that `test` gives for each variable. The second one holds the tests.
+# Joins the tables that `test` gives for each variable. The second one holds the tests, or why there is none.
 test_each <- function(variables, null, alternative, test) {
-  results <- Map(function(x, name) {
-    tables <- tryCatch(test(x), error = function(error) {
-      stop("\"", name, "\" can't be tested: ", conditionMessage(error), call. = FALSE)
-    })
+  results <- lapply(variables, function(x) tryCatch(test(x), error = function(error) error))
+  failed <- vapply(results, inherits, NA, "error")
+  reasons <- vapply(results[failed], conditionMessage, "")
+  if (all(failed)) stop("\"", names(variables)[1], "\" can't be tested: ", reasons[1], call. = FALSE)
+  tables <- do.call(Map, c(list(rbind), unname(Map(function(tables, name) {
     lapply(Filter(length, tables), function(rows) cbind(Variable = name, rows))
-  }, variables, names(variables))
-  tables <- do.call(Map, c(list(rbind), unname(results)))
+  }, results[!failed], names(variables)[!failed]))))
+  if (any(failed)) {
+    tested <- cbind(tables[[2]], Error = "")
+    tested <- dplyr::bind_rows(tested, named_row(Variable = names(variables)[failed], Error = reasons))
+    tables[[2]] <- tested[order(match(tested$Variable, names(variables))), ]
+  }
   tables <- lapply(tables, `row.names<-`, NULL)
   hypothesis <- rk.describe.alternative(list(alternative = alternative, null.value = null))
   attr(tables[[2]], "KivoFootnote_Kivofooter") <- paste("Alternative hypothesis:", hypothesis)

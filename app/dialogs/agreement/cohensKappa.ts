@@ -55,7 +55,7 @@ export const cohensKappa = defineDialog({
       ],
       'The darker a rectangle, the better they agree': agreeplot
         ? [
-            'statistics <- vcd::agreementplot(counts)',
+            'statistics <- vcd::agreementplot(counts, main = "Agreement Plot")',
             'KivoFormat(unlist(statistics), singleTableOutputHeader = "Bangdiwala Statistics")',
           ]
         : [],

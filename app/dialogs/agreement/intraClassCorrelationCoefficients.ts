@@ -20,6 +20,7 @@ export const intraClassCorrelationCoefficients = defineDialog({
     const paragraphs = steps({
       'For a single rater, and for the mean of all (k)': [
         `ratings <- ${casesOf(dataset, ratervars)}`,
+        'stopifnot("The ratings must be numbers." = sapply(ratings, is.numeric))',
         `icc <- psych::ICC(ratings, alpha = 1 - ${cilevel})`,
         'names(icc$results)[6] <- "p.value"',
         r`

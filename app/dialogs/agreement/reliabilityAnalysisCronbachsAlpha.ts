@@ -28,6 +28,7 @@ export const reliabilityAnalysisCronbachsAlpha = defineDialog({
     return r`
       local({
         items <- ${casesOf(dataset, tvarbox1)}
+        stopifnot("The items must be numbers." = sapply(items, is.numeric))
         # It says so when items have too many values to count them
         result <- suppressMessages(${alpha})
         coefficients <- c("Cronbach's Alpha", "Cronbach's Standardized Alpha", "Guttman's Lambda 6")

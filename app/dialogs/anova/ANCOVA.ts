@@ -84,8 +84,7 @@ Compares groups while the influence of a numeric variable, the covariate, is tak
 results, beyond what the hours of study explain? The covariate must act alike in all groups. So the first table tests
 whether the slopes differ (look at the interaction); if they do not, the second one holds the answer.
 
-A numeric variable in the place of the factor counts as a second covariate. Convert it to a factor first if it stands for
-groups.
+The values of a numeric variable in the place of the factor make the groups.
 
 **Usage**
 

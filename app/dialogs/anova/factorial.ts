@@ -107,7 +107,7 @@ export function analyse(analysis: Analysis): string {
     "Levene's test": analysis.levene
       ? factors.map((factor) =>
           showTable(
-            rCall('car::leveneTest', `${target} ~ ${factor}`, { data: dataset, center: 'mean' }),
+            rCall('car::leveneTest', `${target} ~ factor(${factor})`, { data: dataset, center: 'mean' }),
             `Levene's test for homogeneity of variances (center=mean) for ${target} against ${factor}`,
           ),
         )

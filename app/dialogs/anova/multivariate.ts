@@ -13,6 +13,7 @@ import {
   rCall,
   rString,
   srcVariableList,
+  when,
 } from '../base';
 import { showTable, steps } from '../base/results';
 import { boxM, boxMDetails } from './boxM';
@@ -43,22 +44,29 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
   const { plotMeansCI, emm, chk3, levenesTest, combon } = wanted;
   const formula = `${variable} ~ ${factor}`;
   const title = `Plot of means x axis:${factor}, y axis: ${variable}`;
-  const steps = {
-    [`KivoMeans <- emmeans::emmeans(aov(${formula}, data = ${dataset}), ~ ${factor})`]:
-      plotMeansCI || emm || chk3,
-    [`emmeans::emmip(KivoMeans, ~ ${factor}, CIs = TRUE, ylab = ${rString(variable)}) +\n  ggtitle(${rString(title)})`]:
+  const means = `emmeans::emmeans(aov(${formula}, data = ${dataset}), ~ ${factor})`;
+  return [
+    when(plotMeansCI || emm || chk3, `KivoMeans <- ${means}`),
+    when(
       plotMeansCI,
-    [showTable('KivoMeans', `Marginal means for ${variable} by ${factor}`)]: emm || chk3,
-    [showTable(
-      compare('KivoMeans', wanted),
-      `Posthocs for ${variable} by ${factor} (using method = ${combon})`,
-    )]: chk3,
-    [showTable(
-      rCall('car::leveneTest', `${variable} ~ factor(${factor})`, { data: dataset, center: 'mean' }),
-      `Levene's test for homogeneity of variances (center=mean) for ${variable} against ${factor}`,
-    )]: levenesTest,
-  };
-  return Object.keys(steps).filter((step) => steps[step]);
+      `emmeans::emmip(KivoMeans, ~ ${factor}, CIs = TRUE, ylab = ${rString(variable)}) +\n  ggtitle(${rString(title)})`,
+    ),
+    when(emm || chk3, showTable('KivoMeans', `Marginal means for ${variable} by ${factor}`)),
+    when(
+      chk3,
+      showTable(
+        compare('KivoMeans', wanted),
+        `Posthocs for ${variable} by ${factor} (using method = ${combon})`,
+      ),
+    ),
+    when(
+      levenesTest,
+      showTable(
+        rCall('car::leveneTest', `${variable} ~ factor(${factor})`, { data: dataset, center: 'mean' }),
+        `Levene's test for homogeneity of variances (center=mean) for ${variable} against ${factor}`,
+      ),
+    ),
+  ].filter(Boolean);
 }
 
 export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =>

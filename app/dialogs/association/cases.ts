@@ -177,5 +177,10 @@ export const cases: Cases = {
       shows: 'Stress',
       makes: { places: [50, 2] },
     },
+    {
+      data: 'soil <- airquality[4:9, 1:4]\nrow.names(soil) <- NULL\nsoil[2, ] <- NA',
+      values: { destination: ['Wind', 'Temp'], gpbox1: 'betRows' },
+      shows: '6 -6.4797 -0.7185',
+    },
   ],
 };

@@ -7,6 +7,7 @@ import {
   input,
   inputSpinner,
   labelVar,
+  quoted,
   r,
   radioButton,
   rCall,
@@ -14,7 +15,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { casesOf, steps } from '../base/results';
+import { steps } from '../base/results';
 
 const positions = ['Below point', 'Left to point', 'Above point', 'Right to point'];
 
@@ -96,7 +97,8 @@ export const multiDimensionalScaling = defineDialog({
                 KivoFormat(
                   singleTableOutputHeader = "Eigen values",
                   perTableFooter = "We only display eigen values > 0")
-              plot(scaled$eig, type = "l", ylab = "Eigen values", main = "Screeplot")
+              plot(scaled$eig, type = "l", xaxt = "n", xlab = "Dimension", ylab = "Eigen values", main = "Screeplot")
+              axis(1, unique(round(axTicks(1))))
               c("All eigenvalues" = scaled$GOF[1], "Positive eigenvalues" = scaled$GOF[2]) %>%
                 KivoFormat(singleTableOutputHeader = "Goodness of fit")
             `,
@@ -119,12 +121,14 @@ export const multiDimensionalScaling = defineDialog({
     ];
     const paragraphs = steps({
       [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
-        `rows <- ${casesOf(dataset, destination)}`,
+        `rows <- as.matrix(${dataset}[c(${quoted(destination)})], rownames.force = TRUE)`,
+        'rows <- rows[rowSums(!is.na(rows)) > 0, , drop = FALSE]',
         `distances <- ${distances}`,
         ...(dispDist ? ['Kivoprint.dist(distances)'] : []),
       ],
       'Find places that are as far apart': [
         `scaled <- ${scaled}`,
+        'scaled$points <- zapsmall(scaled$points, 12)',
         `stopifnot("These distances do not fill so many dimensions." = ncol(scaled$points) == ${maxDimensions})`,
         `colnames(scaled$points) <- paste0("Dim.", 1:${maxDimensions})`,
         'KivoFormat(scaled$points, singleTableOutputHeader = "Dimensions")',

@@ -41,6 +41,11 @@ export const cases: Cases = {
       ],
     },
     { data: cars, values: { Target: ['mpg'], Target2: 'cyl' }, fails: '"cyl" has 3' },
+    {
+      data: `${cars}\ncars$one <- 1`,
+      values: { Target: ['one', 'wt'], Target2: 'am' },
+      shows: ['one NA', 'data are essentially constant', 'wt Equal 5.2576'],
+    },
   ],
   ttestIndependentSamplesLegacy: [
     {
@@ -179,7 +184,7 @@ export const cases: Cases = {
   ],
   chiSquaredTest: [
     {
-      data: cars,
+      data: cars.replace('cars', 'test'),
       values: { target: ['cyl', 'am'] },
       shows: ['2.3125 2 0.3147', 'Frequencies for variable am'],
     },

@@ -29,8 +29,9 @@ export const chiSquaredTest = defineDialog({
       }`;
     return r`
       local({
-        for (variable in c(${quoted(target)})) {
-          counts <- table(${dataset}[[variable]])
+        variables <- ${dataset}[c(${quoted(target)})]
+        for (variable in names(variables)) {
+          counts <- table(variables[[variable]])
           ${when(proportions, check)}
           test <- chisq.test(counts${when(proportions, ', p = expected')})
           test$data.name <- variable

@@ -21,7 +21,7 @@ export const friedmanTest = defineDialog({
     const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
     return r`
       # Both look only at rows without missing values.
-      ${showTable(`sapply(${rows}, median)`, 'Medians')}
+      ${showTable(`c(sapply(${rows}, median), "Rows without missing values" = nrow(${rows}))`, 'Medians')}
       ${showTable(`friedman.test(as.matrix(${rows}))`)}
     `;
   },
