@@ -99,6 +99,9 @@ test('by mouse: variables arrive by arrow and drag, run, and come back with thei
   expect(await namesIn(sources)).toBe('name height born');
   await page.locator('#sampleDialog1Syntax').click();
   await shows("paste(c('sex'))");
+  await page.waitForFunction(
+    "document.activeElement.closest('.outputGroup:last-of-type') && document.activeElement.getBoundingClientRect().bottom < innerHeight",
+  );
 });
 
 test('by keyboard alone: from the ribbon to the result', async () => {

@@ -7,6 +7,7 @@ import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
 import { send } from '../../window/host';
+import { showCell } from '../../window/output/follow';
 import {
   addDialogHeaderGroup,
   addNewItemToOutput,
@@ -182,7 +183,10 @@ export class baseModal {
     const { state } = await this.createModalConfig();
     const commands = this.addGroup(await this.commands(), state, 'block');
     for (const { cmd, cgid } of commands) addNewItemToOutput(cgid, cmd);
-    if (commands.length) this.dialog.hide();
+    const [first] = commands;
+    if (!first) return;
+    showCell(first.cgid);
+    this.dialog.hide();
   }
 
   /** Begins the result group of a run, with a row for each command. */

@@ -1,3 +1,5 @@
+import { cellOf } from './codeCell';
+
 let followed: Element | undefined;
 let reading = false;
 let planned = 0;
@@ -32,4 +34,13 @@ export function follow(area: Element, { asked = false } = {}) {
     if (pane && group && (group.top < pane.top || group.bottom > pane.bottom))
       followed?.scrollIntoView({ block: 'start' });
   });
+}
+
+/** Shows a row's code to whoever has asked for it, and lets them go on in it. */
+export function showCell(rowId: string) {
+  const cell = cellOf(rowId);
+  if (!cell) return;
+  follow(cell.place, { asked: true });
+  // Below the line that begins the chunk.
+  cell.focus(2);
 }
