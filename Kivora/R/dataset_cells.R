@@ -4,7 +4,8 @@
 cell_texts <- function(x) UseMethod("cell_texts")
 
 cell_texts.default <- function(x) {
-  texts <- trimws(format(x))
+  # Some classes have a text for no value at all.
+  texts <- trimws(format(x))[seq_along(x)]
   texts[is.na(x)] <- NA
   texts
 }

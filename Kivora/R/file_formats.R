@@ -1,19 +1,20 @@
 # The file formats, each under its extension in upper case:
-#   package  what it needs besides the packages that are always there
-#   read     reads the file as the request asks
-#   parts    the names of the tables in the file, where there can be several
-#   write    writes the data frame; what has none is only read
-#   texts    the classes that the file's texts can stand for; none where the file tells all types
-#   lacks    classes that the format doesn't know: their values are written as text
-#   one_way  a file of others would lose something if it were written back: saving asks for a new one
-#   exact    columns are written as R has them, and one that the grid needed otherwise would be lost
-#   barred   what a name can't hold
-#   begins   what a name can begin with, if not only with a letter
-#   longest  how long a name can be
-#   reserved names that mean something else there
-#   largest  the largest number that comes back whole
-#   codes    the types that labelled codes can have, where a factor is written as such
-#   csv_sep  the separator, where the extension tells it
+#   package    what it needs besides the packages that are always there
+#   read       reads the file as the request asks
+#   parts      the names of the tables in the file, where there can be several
+#   write      writes the data frame; what has none is only read
+#   texts      the classes that the file's texts can stand for; none where the file tells all types
+#   lacks      classes that the format doesn't know: their values are written as text
+#   one_way    a file of others would lose something if it were written back: saving asks for a new one
+#   needs_rows the file tells nothing of variables without values
+#   exact      columns are written as R has them, and one that the grid needed otherwise would be lost
+#   barred     what a name can't hold
+#   begins     what a name can begin with, if not only with a letter
+#   longest    how long a name can be
+#   reserved   names that mean something else there
+#   largest    the largest number that comes back whole
+#   codes      the types that labelled codes can have, where a factor is written as such
+#   csv_sep    the separator, where the extension tells it
 file_formats <- function() {
   odd <- c("list", "complex")
   times <- c("POSIXct", "difftime", odd)
@@ -75,17 +76,16 @@ file_formats <- function() {
     RDATA = r_data, RDA = r_data,
     RDS = list(read = read_rds, write = write_rds, exact = TRUE),
     JSON = list(
-      read = read_json,
-      write = write_json,
+      read = read_json, write = write_json, needs_rows = TRUE,
       texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     XML = list(
       read = function(file, request) read_with("KivoReadXml", file),
-      write = function(data, file, request) write_xml(data, file),
+      write = function(data, file, request) write_xml(data, file), needs_rows = TRUE,
       one_way = TRUE, texts = all_kinds, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
-      read = read_yaml, write = write_yaml,
+      read = read_yaml, write = write_yaml, needs_rows = TRUE,
       one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     HTML = list(

@@ -69,7 +69,7 @@ find_tables <- function(file) {
 
 # An empty cell stands for a missing value.
 arrange_cells <- function(rows, columns, texts, names) {
-  table <- matrix(NA_character_, max(rows), length(names), dimnames = list(NULL, names))
+  table <- matrix(NA_character_, max(rows, 0), length(names), dimnames = list(NULL, names))
   texts <- trimws(texts)
   table[cbind(rows, columns)] <- replace(texts, texts == "", NA)
   as.data.frame(table)
@@ -77,14 +77,14 @@ arrange_cells <- function(rows, columns, texts, names) {
 
 write_xml <- function(data, file) {
   cells <- lapply(names(data), function(name) element(name, escape(as_texts(data[[name]]))))
-  rows <- element("row", do.call(paste0, cells))
+  rows <- if (nrow(data)) element("row", do.call(paste0, cells))
   write_text(c("<?xml version=\"1.0\" encoding=\"UTF-8\"?>", "<dataset>", rows, "</dataset>"), file)
 }
 
 write_html <- function(data, file) {
   cells <- lapply(data, function(column) element("td", escape(as_texts(column))))
   header <- element("tr", paste(element("th", escape(names(data))), collapse = ""))
-  rows <- element("tr", do.call(paste0, unname(cells)))
+  rows <- if (nrow(data)) element("tr", do.call(paste0, unname(cells)))
   write_text(c("<!doctype html>", "<meta charset=\"utf-8\">", "<table>", header, rows, "</table>"), file)
 }
 

@@ -44,6 +44,7 @@ read_dataset <- function(request) {
   request$csv_sep <- request$csv_sep %||% format$csv_sep
 
   data <- as_frame(format$read(file, request))
+  if (!length(data)) stop("The file holds no table.", call. = FALSE)
   reading$texts <- format$texts
   if (length(format$texts)) {
     complete <- !vapply(data, anyNA, NA)

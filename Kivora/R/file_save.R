@@ -71,6 +71,9 @@ check_room <- function(folder) {
 # in the columns `empty`.
 fit_to_format <- function(name, format, empty = NULL) {
   data <- plain_frame(get_dataset(name))
+  if (isTRUE(format$needs_rows) && !nrow(data)) {
+    stop("Files of this kind can't hold variables without values. Choose another kind.")
+  }
   codes <- if (length(format$codes)) get_note(name, "codes")
   for (column in names(data)) {
     values <- data[[column]]

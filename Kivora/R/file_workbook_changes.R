@@ -23,7 +23,7 @@ trace_rows <- function(old, new) {
   same <- Filter(function(name) identical(class(old[[name]]), class(new[[name]])), intersect(names(new), names(old)))
   stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
-  if (nrow(old) == nrow(new) && mean(stays) >= 0.5) return(seq_len(nrow(new)))
+  if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
   groups <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
   is_old <- seq_along(groups) <= nrow(old)
   # Rows that are alike are told apart by their order.

@@ -24,6 +24,7 @@ cell_label <- function(value) {
 }
 
 join_cells <- function(cells) {
+  if (!length(cells)) return(logical())
   values <- unlist(cells, use.names = FALSE)
   moments <- vapply(cells, is.object, NA)
   if (!any(moments) && !is.character(values)) return(values)

@@ -56,6 +56,14 @@ for (type in formats_here) {
     open_as("again", file)
     after$count[1] <- 5
     expect_equal(names(after)[!mapply(alike, current("again"), after)], character())
+
+    put_dataset("before", before[0, ])
+    if (isTRUE(file_formats()[[type]]$needs_rows)) {
+      return(expect_error(KivosaveAsDataset(file, type, dataSetNameOrIndex = "before"), "without values"))
+    }
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "before")
+    open_as("again", file)
+    expect_equal(dim(current("again")), dim(before[0, ]))
   })
 }
 
