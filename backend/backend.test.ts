@@ -200,7 +200,7 @@ test('code does not begin without its packages, unless it can do without or inst
     lacks(' absent.one'),
   ]);
   // Typed code goes past what can't run.
-  expect(await backend.run('1\nabsent.one::f()\n2', { echo: 'TRUE' })).toContain('text: [1] 2');
+  expect(await backend.run('1\nabsent.one::f()\n2', { typed: true })).toContain('text: [1] 2');
 });
 
 test('after a failure, nothing uses an older object in place of the one that could not be made', async () => {
@@ -242,7 +242,18 @@ describe('on a split dataset', () => {
     const code = 'if (nrow(cars) == 2 && cars$g[1] == "b") stop("no")\nsum(cars$x)';
     const results = [a, 'text: [1] 7', b, 'error: Error: no', 'text: [1] 5', missing, 'text: [1] 3'];
     expect(await run(code)).toEqual(results);
-    expect(await run('nrow(cars)', { splitIgnore: 'TRUE' })).toEqual(['text: [1] 5']);
+    const together = expect.stringMatching(/^message: .*all rows of cars together.* split by g/);
+    expect(await run('nrow(cars)', { splitIgnore: 'TRUE' })).toEqual([together, 'text: [1] 5']);
+    expect(await run('nrow(cars)', { splitIgnore: 'TRUE', typed: true })).toEqual(['text: [1] 5']);
+  });
+
+  test('rows keep their numbers, and datasets made of the groups are put together', async () => {
+    await run('last <- tail(cars, 1); KivoLoadRefresh("last"); invisible(row.names(cars))');
+    expect(await run('last$x\nlast$group', { typed: true, splitIgnore: 'TRUE' })).toEqual([
+      'text: [1] 5 4 3',
+      'text: [1] "g: a"       "g: b"       "g: missing"',
+    ]);
+    expect((await run('row.names(cars)'))[1]).toBe('text: [1] "2" "5"');
   });
 
   test('each group has its pictures to itself', async () => {
@@ -253,7 +264,7 @@ describe('on a split dataset', () => {
     'cars$x[1] <- 1L; nrow(cars)',
     'local({ .GlobalEnv$cars$x[1] <- 1L }); nrow(cars)',
     'local({ cars$x[1] <<- 1L }); nrow(cars)',
-    'small <- cars[1:2, ]; KivoLoadRefresh("small"); nrow(cars)',
+    'KivoLoadRefresh("cars"); nrow(cars)',
     'utils::write.csv(cars, nullfile()); nrow(cars)',
     'kept <- cars; rm("cars"); assign("cars", kept); nrow(cars)',
   ])('%s works on the whole', async (code) => expect((await run(code)).at(-1)).toBe('text: [1] 5'));
@@ -267,7 +278,7 @@ describe('on a split dataset', () => {
     expect(await run('eval(parse(text = "cars$x <- 0"))')).toContainEqual(
       expect.stringMatching(/^warning: .*not kept/),
     );
-    expect(await run('sum(cars$x)', { splitIgnore: 'TRUE' })).toEqual(['text: [1] 15']);
+    expect(await run('sum(cars$x)', { splitIgnore: 'TRUE' })).toContain('text: [1] 15');
   });
 });
 
@@ -285,9 +296,9 @@ test('echoed code stands before its result, with its comments', async () => {
 });
 
 test('typed code can add to the last picture, a dialog begins a clean page', async () => {
-  await backend.run('par(mfrow = c(1, 2))\nplot(1)', { echo: 'TRUE' });
-  expect(await backend.run('abline(h = 1)', { echo: 'TRUE' })).toEqual(['echo: abline(h = 1)', 'svg']);
-  expect(await backend.run('par("mfrow")', { echo: 'FALSE' })).toEqual(['text: [1] 1 1']);
+  await backend.run('par(mfrow = c(1, 2))\nplot(1)', { typed: true });
+  expect(await backend.run('abline(h = 1)', { typed: true })).toEqual(['svg']);
+  expect(await backend.run('par("mfrow")')).toEqual(['text: [1] 1 1']);
 });
 
 test('a picture is a file of the asked size in the folder for pictures', async () => {
@@ -388,7 +399,8 @@ test('code that kills R loses no output', async () => {
 
 test('what R was waiting for ends with it', async () => {
   const killed = new Backend(plots);
-  const cmd = 'import os\nprint(os.getppid(), os.getpid(), flush=True)\nwhile True: pass';
+  const cmd =
+    'import os, time\ntime.sleep(2.5)\nprint(os.getppid(), os.getpid(), flush=True)\nwhile True: pass';
   killed.ask('py', { cmd, parent_id: 'group' });
   const [r = 0, python = 0] = String((await killed.until('text')).at(-1)?.message)
     .split(' ')

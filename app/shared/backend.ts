@@ -22,6 +22,8 @@ export interface RunRequest {
   startPosition?: number;
   endPosition?: number;
   jumpCursor?: boolean;
+  /** The person wrote the text; else it comes from a dialog. */
+  typed?: boolean;
   /** How many characters of printed text fit in a line of the results. */
   textWidth?: number;
   log_command?: boolean;

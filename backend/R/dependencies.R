@@ -38,12 +38,21 @@ is_call_of <- function(code, names) {
 
 # Whether the expression may add to an open page: it calls something that draws, or a function that does.
 may_draw <- function(code) {
-  drawing <- getNamespaceExports("graphics")
   calls <- names_called(code)
-  any(calls %in% drawing) || any(vapply(calls, function(name) {
+  any(calls %in% drawing_functions()) || any(vapply(calls, function(name) {
     called <- get0(name, globalenv(), mode = "function")
-    typeof(called) == "closure" && any(names_called(body(called)) %in% drawing)
+    typeof(called) == "closure" && (any(names_called(body(called)) %in% drawing_functions()) || uses_grid(called))
   }, NA))
+}
+
+# Packages that draw with grid do so deep inside their functions.
+uses_grid <- function(called) {
+  home <- topenv(environment(called))
+  isNamespace(home) && "grid" %in% names(getNamespaceImports(home))
+}
+
+drawing_functions <- function() {
+  c(getNamespaceExports("graphics"), if (isNamespaceLoaded("grid")) getNamespaceExports("grid"))
 }
 
 names_called <- function(code) setdiff(all.names(code), all.vars(code))

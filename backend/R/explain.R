@@ -14,6 +14,8 @@ explanations <- c(
     "Rows without a value, or beyond the limits of an axis, are not in the chart.",
   "More than one observation per design cell" =
     "Some subjects have several rows for the same measurement. The mean of these is taken.",
+  "no applicable method for 'filter'" =
+    "This filter() chooses rows of a dataset. The one for series of numbers is stats::filter().",
   "^Stopping$" = "None of the models could be fitted. The warnings say why.",
   "HF eps > 1 treated as 1" = "The Huynh-Feldt correction has nothing to correct.",
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",

@@ -1,23 +1,48 @@
 # A split dataset is analysed group by group: the code runs once for each, on the group's rows under the dataset's
-# own name. Whatever makes, changes or saves a dataset runs once, on the whole.
+# own name. What changes or saves it runs once, on the whole.
 
 run_by_group <- function(code, request, output) {
   name <- request$datasetName
-  groups <- if (!identical(request$splitIgnore, "TRUE") && nzchar(name %||% "")) split_groups(name)
-  if (!length(groups) || any(vapply(code$expressions, works_on_whole, NA, name))) return(run_expressions(code, output))
+  split <- if (nzchar(name %||% "")) split_variables(name)
+  if (!length(split)) return(run_expressions(code, output))
+  on_whole <- any(vapply(code$expressions, works_on_whole, NA, name))
+  ignored <- identical(request$splitIgnore, "TRUE")
+  if (on_whole || ignored) {
+    # Whoever changes variables expects it, and so does who writes the code.
+    analysis <- name %in% unlist(lapply(code$expressions, all.names)) && !is.null(request$parent_id)
+    if (on_whole != ignored && analysis && !isTRUE(request$typed)) {
+      output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", toString(split), ".\n"))
+    }
+    return(run_expressions(code, output))
+  }
 
   whole <- get_dataset(name)
   on.exit(put_dataset(name, whole))
-  for (i in seq_along(groups)) {
-    output$show("html", element("h2", escape(names(groups)[i])))
+  groups <- split_groups(name)
+  kept <- list()
+  for (group in names(groups)) {
+    output$show("html", element("h2", escape(group)))
     close_pages()
-    rows <- vctrs::vec_slice(whole, groups[[i]])
+    rows <- rows_of(whole, groups[[group]])
     put_dataset(name, rows)
+    session$refreshed <- character()
     run_expressions(code, output)
     if (!identical(get0(name, globalenv()), rows)) {
       output$say("warning", paste0("Changes to `", name, "` are not kept while it is split. Remove the split first.\n"))
     }
+    for (made in setdiff(session$refreshed, name)) kept[[made]][[group]] <- get_dataset(made)
   }
+  for (made in names(kept)) {
+    put_dataset(made, dplyr::bind_rows(kept[[made]], .id = "group"))
+    KivoLoadRefresh(made)
+  }
+}
+
+# They keep their numbers, which charts of outliers name.
+rows_of <- function(data, numbers) {
+  rows <- vctrs::vec_slice(data, numbers)
+  if (is.integer(attr(data, "row.names"))) attr(rows, "row.names") <- numbers
+  rows
 }
 
 saving <- "^(Kivosave.*|save|saveRDS|fwrite|write[._].*|write)$"
@@ -28,7 +53,9 @@ works_on_whole <- function(code, name, local = FALSE) {
   if (!is.call(code)) return(FALSE)
   called <- if (is.call(code[[1]])) as.character(code[[1]])[3] else as.character(code[[1]])
   # With FALSE it shows nothing anew.
-  if (called %in% loading) return(!any(vapply(as.list(code)[-1], identical, NA, FALSE)))
+  if (called %in% loading) {
+    return(as.character(code[[2]])[1] == name && !any(vapply(as.list(code)[-1], identical, NA, FALSE)))
+  }
   if (grepl(saving, called)) return(TRUE)
   if (called %in% c("rm", "remove")) return(name %in% unlist(lapply(as.list(code)[-1], as.character)))
   if (called %in% c("<-", "=", "<<-") && changed_object(code[[2]], local && called != "<<-") == name) return(TRUE)

@@ -4,8 +4,8 @@ pictures <- new.env(parent = emptyenv())
 pictures$devices <- list()
 pictures$size <- c(1000, 600) / 96
 
-# Tell groups apart in charts, also for most people who are color-blind. More groups get colors of ggplot2's own.
-group_colors <- c("#4682b4", "#d9722e", "#4f9d8a", "#c9a227", "#8d6ba8", "#b3473f", "#7c8794", "#86a84a")
+# Light and dark in turn tell groups apart for color-blind people, too. More groups get colors of ggplot2's own.
+group_colors <- c("#4682b4", "#d9722e", "#7fcbb8", "#f0cd55", "#54357a", "#7d2230", "#6d7680", "#a3b85c")
 
 # Calls `react` before a plot begins a new page.
 on_new_page <- function(react) {
@@ -20,7 +20,7 @@ starts_page <- function() {
 
 # Whether this is called out of a function that draws: a warning, say, halfway through a plot.
 is_drawing <- function() {
-  length(pictures$devices) > 0 && any(vapply(sys.calls(), is_call_of, NA, getNamespaceExports("graphics")))
+  length(pictures$devices) > 0 && any(vapply(sys.calls(), is_call_of, NA, drawing_functions()))
 }
 
 # Gives later plots the size in pixels. A clean page forgets what par() and earlier plots left behind.
@@ -39,13 +39,19 @@ close_pages <- function() {
 
 open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
   # Results show pictures at about half their size; their text must stay readable there.
-  read <- svglite::svgstring(width, height, scaling = 1.25)
+  read <- svglite::svgstring(width, height, scaling = 1.25, user_fonts = list(symbol = list(symbol = greek_font())))
   # Lets dev.copy() and recordPlot() work.
   grDevices::dev.control("enable")
   device <- list2env(list(
     read = read, source = character(), pages = character(), shown = character(), number = grDevices::dev.cur()
   ))
   pictures$devices <- c(pictures$devices, device)
+}
+
+# The system's symbol font knows other places for the letters, and would measure all of them as blanks.
+greek_font <- function() {
+  file <- systemfonts::match_font("sans")$path
+  list(alias = systemfonts::font_info(path = file)$family, file = file)
 }
 
 # The pages drawn so far; an empty one is an empty text. Only those that are new or have changed are looked at again.
@@ -87,6 +93,9 @@ readable <- function(page) {
     Encoding(lines) <- "UTF-8"
     page <- paste(as_utf8(lines), collapse = "\n")
   }
+  # R has places of its own for the pieces of large brackets.
+  if (grepl("\xef\xa3", page, fixed = TRUE, useBytes = TRUE))
+    page <- chartr(intToUtf8(0xf8eb:0xf8fe), "⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪⎮⎞⎟⎠⎤⎥⎦⎫⎬⎭", page)
   gsub("[\\x01-\\x08\\x0b\\x0c\\x0e-\\x1f]", " ", page, perl = TRUE)
 }
 

@@ -5,7 +5,7 @@ run_request <- function(request, run) {
   from_editor <- !is.null(request$numExpr)
   echo <- identical(request$echo, "TRUE")
   # Typed code goes on with the page it left, as at R's prompt; a dialog's code begins a clean one.
-  if (from_editor) prepare_pages(request$plotWidth, request$plotHeight, clean = !echo)
+  if (from_editor) prepare_pages(request$plotWidth, request$plotHeight, clean = !isTRUE(request$typed))
 
   fit_text(request$textWidth)
   if (!is.null(request$parent_id)) attach_packages()
@@ -42,7 +42,7 @@ run_text <- function(text, request, output) {
   )
   if (inherits(code, "error")) return(output$say("error", syntax_problem(code)))
   # Typed code goes past what lacks a package, as past any error.
-  missing <- if (!identical(request$echo, "TRUE")) packages_to_install(code$expressions)
+  missing <- if (!isTRUE(request$typed)) packages_to_install(code$expressions)
   if (length(missing)) output$say("error", lacking_packages(missing))
   else if (is.null(request$version)) run_by_group(code, request, output)
   else run_edit(code, request, output)

@@ -11,9 +11,19 @@ start_session <- function() {
   if (dir.exists("~")) setwd("~")
   # Texts sort as people expect, also in a locale that has no language.
   if (startsWith(Sys.getlocale("LC_COLLATE"), "C")) icuSetCollate(locale = "en")
+  prefer_own_library()
   set_options()
   replace_functions()
   attachNamespace("Kivora")
+}
+
+# People's packages go to their own library, which holds them for other R programs too. That of this program may be
+# read-only.
+prefer_own_library <- function() {
+  own <- strsplit(Sys.getenv("R_LIBS_USER"), .Platform$path.sep, fixed = TRUE)[[1]][1]
+  if (is.na(own)) return()
+  if (file.access(.libPaths()[1], 2) != 0) dir.create(own, showWarnings = FALSE, recursive = TRUE)
+  if (dir.exists(own)) .libPaths(c(own, .libPaths()))
 }
 
 # Attaches what generated code counts on. The order decides whose verbs win: dplyr's do. This takes longer than the
@@ -59,7 +69,10 @@ print_files <- function(files, header, title, delete.file) {
 }
 
 tell_window <- function(message) {
-  if (identical(message$type, "rccolprop")) session$datasets <- union(session$datasets, message$name)
+  if (identical(message$type, "rccolprop")) {
+    session$datasets <- union(session$datasets, message$name)
+    session$refreshed <- union(session$refreshed, message$name)
+  }
   send(message)
 }
 

@@ -58,6 +58,7 @@ export async function runCode(run: Run) {
     endPosition: 0,
     ...run.cursor,
     jumpCursor: !!run.cursor,
+    typed: !!run.isRconsole,
     textWidth: results ? textWidth(results) : undefined,
   };
   const done = send(run.lang === 'r' ? 'runR' : 'runPython', request);
