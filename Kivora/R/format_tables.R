@@ -19,7 +19,9 @@ result_parts.anova <- function(object) {
   heading <- unlist(strsplit(as.character(attr(object, "heading")), "\n"))
   heading <- heading[nzchar(heading)]
   part$title <- clean_title(heading[1])
-  part$notes <- c(heading[-1], part$notes)
+  # Car's tables have other titles; those of several models tell what each adds.
+  in_turn <- identical(heading[1], "Analysis of Variance Table") && startsWith(heading[2], "Response")
+  part$notes <- c(heading[-1], if (isTRUE(in_turn)) "Terms are added one after the other.", part$notes)
   part$missing <- ""
   list(part)
 }

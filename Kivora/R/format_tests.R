@@ -33,6 +33,18 @@ result_parts.pairwise.htest <- function(object) {
   list(overview, matrix_part(object$p.value, title = "P-values", missing = "", p_values = TRUE))
 }
 
+# How the survival of groups differs.
+result_parts.survdiff <- function(object) {
+  sums <- function(events) if (is.matrix(events)) rowSums(events) else events
+  df <- sum(sums(object$exp) > 0) - 1
+  test <- list(`Chi-squared` = object$chisq, df = df, `p-value` = stats::pchisq(object$chisq, df, lower.tail = FALSE))
+  counts <- list(Cases = as.vector(object$n), Events = sums(object$obs), Expected = sums(object$exp))
+  list(
+    table_part(test, title = "Log-rank test"),
+    table_part(counts, list(names(object$n)), title = "Events, and those expected if the groups were alike")
+  )
+}
+
 # The statistics of the psych package, which counts kurtosis from the normal distribution's.
 result_parts.describe <- function(object) {
   part <- result_parts.data.frame(object)[[1]]

@@ -26,7 +26,7 @@ test_that("results become the tables that people expect", {
     list(
       anova(fit),
       "Analysis of Variance Table", "|Df|Sum Sq|Mean Sq|F value|Pr(>F)",
-      "wt|1|847.7252|847.7252|91.3753|1.2940e-10***", "Residuals|30|278.3219|9.2774||", "Response: mpg\n*** p < 0.001"
+      "wt|1|847.7252|847.7252|91.3753|1.2940e-10***", "Residuals|30|278.3219|9.2774||", "Response: mpg\nTerms are added one after the other.\n*** p < 0.001"
     ),
     list(xtabs(~ cyl + am, mtcars), "|am", "cyl|0|1", "4|3|8", "6|4|3", "8|12|2"),
     list(

@@ -34,7 +34,7 @@ export const multiNomialLogistic = defineDialog({
             KivoFormat(summary)
             z <- summary$coefficients / summary$standard.errors
             KivoFormat(z, singleTableOutputHeader = "Coefficients/Std. Errors")
-            KivoFormat(2 * pnorm(-abs(z)), singleTableOutputHeader = "2-tailed Z test")
+            KivoFormat(2 * pnorm(-abs(z)), singleTableOutputHeader = "2-tailed Z test", perTableFooter = "P-values")
           })`,
       ],
       'By what factor does each term change the odds against the first level?': [

@@ -117,6 +117,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
       ],
       'Do the groups differ?': [
         showTable(tests, 'Survival Curve Comparisons'),
+        showTable(`survdiff(${survival} ~ ${groupvar}, data = ${dataset})`),
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],
       'What share is left at each time?': allesttable ? [estimates(dataset, 'strata')] : [],

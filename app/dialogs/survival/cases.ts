@@ -45,7 +45,13 @@ export const cases: Cases = {
     {
       data: lung.replaceAll('lung <-', 'test <-').replace('"f"', '"<none>"'),
       values: { ...watched, groupvar: 'sex', natriskchkbox: true },
-      shows: ['Surv(time,event) by sex', 'Log-rank 0.0013', 'sex=m 270 212 310', 'sex=<none> 426 348 550'],
+      shows: [
+        'Surv(time,event) by sex',
+        'Log-rank 0.0013',
+        '10.3267 1 0.0013**',
+        'sex=m 270 212 310',
+        'sex=<none> 426 348 550',
+      ],
       pictures: 1,
     },
     {
