@@ -73,8 +73,7 @@ typed_value.integer <- function(column, text) {
   if (whole) as.integer(number) else number
 }
 
-typed_value.difftime <- function(column, text) {
-  if (!inherits(column, "hms")) return(as.difftime(typed_value.numeric(column, text), units = units(column)))
+typed_value.hms <- function(column, text) {
   time <- strptime(trimws(text), c("%H:%M:%S", "%H:%M"), tz = "UTC")
   hms::as_hms(time[!is.na(time)][1])
 }

@@ -28,6 +28,7 @@ settle_dataset <- function(name, table) {
   old <- as_utf8(names(data))
   names(data) <- valid_names(old)
   say_renamed(old, names(data))
+  say_units(as.list(table))
   changed <- names(data) != old
   remember_by_column(name, "headers", setNames(old, names(data))[changed])
   codes <- value_codes(table)
@@ -93,8 +94,8 @@ json_texts <- function(texts) {
 measure <- function(column) {
   if (is.ordered(column)) "ordinal"
   else if (is.factor(column)) "nominal"
-  else if (inherits(column, c("Date", "POSIXct"))) "date"
-  else if (is.numeric(column) || inherits(column, "difftime")) "scale"
+  else if (inherits(column, c("Date", "POSIXct", "hms"))) "date"
+  else if (is.numeric(column)) "scale"
   else if (is.logical(column)) "logical"
   else "string"
 }

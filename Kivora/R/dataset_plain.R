@@ -73,6 +73,11 @@ plain_column.POSIXlt <- function(x) as.POSIXct(x)
 
 plain_column.IDate <- function(x) structure(as.double(x), class = "Date")
 
+# Most of R takes a time span for no number.
+plain_column.difftime <- function(x) as.numeric(x)
+
+plain_column.hms <- function(x) x
+
 plain_column.ITime <- function(x) hms::as_hms(as.double(x))
 
 # Beyond 2^53 a number would lose its last digits: such values are identifiers.
@@ -96,6 +101,12 @@ plain_column.haven_labelled <- function(x) {
   else plain <- structure(match(values, codes), levels = names(codes), class = "factor")
   for (trait in column_traits) attr(plain, trait) <- attr(x, trait, exact = TRUE)
   plain
+}
+
+# A number no longer tells its unit.
+say_units <- function(columns) {
+  spans <- Filter(function(column) inherits(column, "difftime") && !inherits(column, "hms"), columns)
+  if (length(spans)) message("Time spans as numbers: ", toString(paste(names(spans), "in", vapply(spans, units, ""))))
 }
 
 # The labelled codes of a statistics package's columns, by column.

@@ -78,6 +78,7 @@ read_typed <- function(column, text, name) {
 }
 
 kind_of_values <- function(column) {
+  if (inherits(column, "hms")) return("times, written like 14:30")
   switch(measure(column),
     scale = "numbers, written like 1234.5",
     logical = "TRUE and FALSE",

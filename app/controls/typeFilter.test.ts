@@ -10,6 +10,7 @@ const variables = {
   born: ['double', 'Date', 'date'],
   seen: ['double', 'POSIXct', 'date'],
   left: ['integer', 'Date', 'date'],
+  rose: ['double', 'hms', 'date'],
   married: ['logical', 'logical', 'logical'],
   people: ['dataset', 'dataset', 'dataset'],
 };
@@ -20,12 +21,12 @@ test.each([
   ['Nominal', 'sex'],
   ['Numeric|Ordinal|Nominal', 'sex grade'],
   ['String', 'name'],
-  ['Date', 'born seen left'],
+  ['Date', 'born seen left rose'],
   ['Logical', 'married'],
   ['Dataset', 'people'],
   [
     'String|Numeric|Date|Logical|Ordinal|Nominal|Scale',
-    'height children sex grade name born seen left married',
+    'height children sex grade name born seen left rose married',
   ],
   ['', Object.keys(variables).join(' ')],
 ])('"%s" lets in: %s', (filter, names) => {

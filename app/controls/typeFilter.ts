@@ -17,7 +17,7 @@ const allowed: Record<string, Partial<typeof anything>> = {
   Ordinal: { measures: 'ordinal ordered', classes: 'ordered', types: 'integer' },
   String: { measures: 'string', classes: 'character', types: 'character' },
   Logical: { measures: 'logical', classes: 'logical', types: 'logical' },
-  Date: { measures: 'date scale', classes: 'date Date POSIXct', types: 'integer double' },
+  Date: { measures: 'date scale', classes: 'date Date POSIXct hms', types: 'integer double' },
 };
 
 /** Whether a list with this filter, such as "Numeric|Scale", takes the item. No filter takes everything. */

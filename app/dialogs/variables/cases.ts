@@ -16,6 +16,12 @@ export const cases: Cases = {
       makes: { plan: [2, 2] },
       holds: 'plan$text == c("01", "02") && attr(plan, "design.info") == "full" && rownames(plan)[1] == "x"',
     },
+    {
+      data: 'stays <- data.frame(from = as.Date("2024-02-27"), to = as.Date("2024-03-01"))',
+      values: { newvar: 'nights', formula: 'to - from' },
+      shows: 'nights in days',
+      holds: 'identical(stays$nights, 3)',
+    },
     { data: 'mtcars', values: { newvar: 'kpl', formula: 'mgp * 0.425' }, fails: "object 'mgp' not found" },
   ],
   conditionalCompute: [
