@@ -61,7 +61,7 @@ cell_values <- function(column) {
     early <- moment != "hms" & days < 61
     kind <- ifelse(early, "text", moment)
     text <- as_texts(days)
-    text[which(early)] <- moment_texts(column[which(early)])
+    text[which(early)] <- clock_texts(column[which(early)])
   } else if (is.numeric(column)) {
     kind <- ifelse(is.infinite(column), "text", "number")
     text <- as_texts(column)

@@ -46,6 +46,9 @@ change_workbook <- function(folder, parts, start, old, new, headers) {
   has_formulas <- any(grepl(paste0("<", sheet$prefix, "f\\b"), sheet$rows$text, perl = TRUE))
   sheet <- move_lines(sheet, start, dim(old), changes)
   cells <- changes$cells
+  # The calendar of some workbooks begins in 1904.
+  dated <- cells$kind %in% c("Date", "POSIXct") & grepl("date1904=\"(1|true)\"", part_text(folder, parts$workbook))
+  cells$text[dated] <- as_texts(as.numeric(cells$text[dated]) - 1462)
   cells$style <- fit_styles(folder, parts$styles, cell_styles(sheet, cells, start$row), cells$kind)
   cells <- place_texts(cells, folder, parts$texts)
   change_part(join_sheet(put_cells(sheet, cells)), folder, parts$sheet)

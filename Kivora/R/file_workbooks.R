@@ -39,7 +39,14 @@ join_cells <- function(cells) {
   if (is.character(typed)) values else typed
 }
 
-moment_texts <- function(times) sub(" 00:00:00$", "", time_texts(clock_times(times)))
+moment_texts <- function(times) {
+  texts <- clock_texts(times)
+  hours <- which(day_numbers(times) < 1)
+  texts[hours] <- as_texts(times_or_durations(times[hours]))
+  texts
+}
+
+clock_texts <- function(times) sub(" 00:00:00$", "", time_texts(clock_times(times)))
 
 # What the clocks of their own zone say at these times, as universal times.
 clock_times <- function(times) as.POSIXct(as.POSIXlt(times), tz = "UTC")
