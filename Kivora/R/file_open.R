@@ -37,7 +37,8 @@ read_dataset <- function(request) {
   file <- request$file_path
   if (!file.exists(file)) stop("There is no file \"", file, "\".", call. = FALSE)
   if (file.size(file) == 0) stop("The file is empty.", call. = FALSE)
-  format <- find_format(tools::file_ext(file))
+  type <- true_type(file)
+  format <- find_format(type)
   parts <- if (!is.null(format$parts)) format$parts(file)
   if (is.null(request$wsName) && length(parts) > 1) return(as.vector(parts))
   request$wsName <- request$wsName %||% parts[1]
@@ -58,7 +59,8 @@ read_dataset <- function(request) {
   note_saved(request$datasetName)
   opened <- get_dataset(request$datasetName)
   is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(opened)))
-  one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way)
+  misnamed <- type != toupper(tools::file_ext(file))
+  one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed
   list(message = size_text(opened), needsSaveAs = one_way || is_changed || length(parts) > 1)
 }
 

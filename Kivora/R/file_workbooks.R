@@ -1,11 +1,34 @@
 # Excel workbooks. One that is written back keeps all that the person didn't change.
 
-sheet_names <- function(file) readxl::excel_sheets(file)
+sheet_names <- function(file) {
+  # It goes by the file's name.
+  copy <- tempfile(fileext = paste0(".", tolower(true_type(file))))
+  on.exit(unlink(copy))
+  file.copy(file, copy)
+  tryCatch(readxl::excel_sheets(copy), error = function(problem) {
+    stop("The workbook is damaged or protected by a password.", call. = FALSE)
+  })
+}
 
-# By itself, read_excel() takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
+# What a file is by its first bytes. Many programs give web pages and texts the name of a workbook.
+true_type <- function(file) {
+  type <- toupper(tools::file_ext(file))
+  if (!type %in% c("XLS", "XLSX")) return(type)
+  start <- readBin(file, "raw", 4096)
+  begins <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
+  if (begins(0x50, 0x4b)) return("XLSX")
+  if (begins(0xd0, 0xcf, 0x11, 0xe0)) return("XLS")
+  text <- rawToChar(start[start != 0])
+  if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text, fixed = TRUE, useBytes = TRUE)) {
+    stop("The file is a workbook in XML, as Excel wrote it in 2003. Open it there and save it as .xlsx.", call. = FALSE)
+  }
+  if (grepl("<(!doctype html|html|head|meta|style|table)\\b", text, ignore.case = TRUE, useBytes = TRUE)) "HTML" else "TXT"
+}
+
+# By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
 read_sheet <- function(file, request) {
   cells <- read_with(
-    "readxl::read_excel", file, sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
+    paste0("readxl::read_", tolower(true_type(file))), file, sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
   )
   mend_with("KivoJoinCells", cells)
 }
@@ -42,7 +65,7 @@ join_cells <- function(cells) {
 moment_texts <- function(times) {
   texts <- clock_texts(times)
   hours <- which(day_numbers(times) < 1)
-  texts[hours] <- as_texts(times_or_durations(times[hours]))
+  texts[hours] <- as_texts(as_hours(day_numbers(times[hours])))
   texts
 }
 
@@ -54,5 +77,7 @@ clock_times <- function(times) as.POSIXct(as.POSIXlt(times), tz = "UTC")
 # Hours and minutes alone are counted from the first day of the workbook's calendar.
 times_or_durations <- function(times) {
   days <- day_numbers(times)
-  if (all(days < 366, na.rm = TRUE) && any(days %% 1 > 0, na.rm = TRUE)) hms::as_hms(round(days * 86400, 3)) else times
+  if (all(days < 366, na.rm = TRUE) && any(days %% 1 > 0, na.rm = TRUE)) as_hours(days) else times
 }
+
+as_hours <- function(days) hms::as_hms(round(days * 86400, 3))

@@ -114,3 +114,36 @@ test_that("what would no longer fit asks for a new file", {
   expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<v>7</v>.*<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2[*]2</f><v>2</v>")
   expect_match(part_of(file, "xl/workbook.xml"), "fullCalcOnLoad")
 })
+
+test_that("cells keep their types, and dates beside texts stay dates to the eye", {
+  file <- make_book(paste0(
+    sheet_row(1, A.1 = 45294, B = "at", C = "code", D = "n", E = "gone", F = "long"),
+    sheet_row(2, A.1 = 45294, B.2 = 0.4375, C = "1E5", D = 1, E.2 = 0.25, F.2 = 0.5),
+    sheet_row(3, A = "k. A.", B.2 = 0, C = "10E4", D = "NA", E = "never", F.2 = 1.25)
+  ))
+  open_as("typed", file)
+  expect_equal(current("typed"), data.frame(
+    X2024.01.03 = c("2024-01-03", "k. A."), at = hms::as_hms(c(37800, 0)), code = c("1E5", "10E4"), n = c(1, NA),
+    gone = c("06:00:00", "never"), long = hms::as_hms(c(43200, 108000))
+  ))
+})
+
+test_that("a file under the name of a workbook is opened as what it is", {
+  as_xls <- function(file) {
+    copy <- withr::local_tempfile(fileext = ".xls", .local_envir = parent.frame())
+    file.copy(file, copy)
+    copy
+  }
+  files <- list(
+    make_book(paste0(sheet_row(1, A = "n", B = "t"), sheet_row(2, A = 1, B = "x"))),
+    withr::local_tempfile(lines = "n\tt\n1\tx"),
+    withr::local_tempfile(lines = "<html><table><tr><th>n</th><th>t</th></tr><tr><td>1</td><td>x</td></tr></table>")
+  )
+  for (file in files) {
+    expect_true(open_as("named", as_xls(file))$rccolprop$needsSaveAs)
+    expect_equal(current("named"), data.frame(n = 1, t = "x"), ignore_attr = TRUE)
+  }
+  locked <- withr::local_tempfile(fileext = ".xlsx")
+  writeBin(as.raw(c(0xd0, 0xcf, 0x11, 0xe0, 1:100)), locked)
+  expect_match(open_as("locked", locked)$openerrorsink$error, "password")
+})
