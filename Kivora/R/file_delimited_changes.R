@@ -25,8 +25,9 @@ same_cells <- function(old, new) {
 # done, and the whole table has to be written.
 write_changes <- function(data, file, request) {
   old <- request$file_path
-  if (is.null(request$stamp) || !identical(request$stamp, file_stamp(old))) return(FALSE)
-  if (endsWith(file, ".gz") || !can_encode(data, request$encoding)) return(FALSE)
+  # R's texts end at 2 GB.
+  if (is.null(old) || !file.exists(old) || file.size(old) > 1e9 || endsWith(file, ".gz")) return(FALSE)
+  if (!can_encode(data, request$encoding)) return(FALSE)
   known <- seq_along(request$before)
   added <- data[-known]
   if (length(data) < length(known) || length(added) && request$fill) return(FALSE)
@@ -34,7 +35,9 @@ write_changes <- function(data, file, request) {
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
 
-  text <- rawToChar(readBin(old, "raw", file.size(old)))
+  bytes <- readBin(old, "raw", file.size(old))
+  if (length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(FALSE)
+  text <- rawToChar(bytes)
   records <- split_outside_quotes(text, request$eol)
   # Only where there is one column does a blank line stand for a value.
   places <- which(nzchar(records) | length(known) == 1)
@@ -78,14 +81,12 @@ change_records <- function(records, changes, data, request) {
   records
 }
 
-file_stamp <- function(file) file.info(file)[c("size", "mtime")]
-
-# NA when the record has more fields than there are variables.
+# NA when the record isn't divided as the table is.
 replace_fields <- function(record, columns, texts, request) {
   if (!length(columns)) return(record)
   fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
-  if (length(fields) > length(request$before)) return(NA)
-  # A short record lacks its last fields.
+  is_short <- length(fields) < length(request$before) && request$fill && !grepl("\"", record, fixed = TRUE)
+  if (length(fields) != length(request$before) && !is_short) return(NA)
   fields <- c(fields, rep("", max(0, columns - length(fields))))
   quoted <- startsWith(fields[columns], "\"") & !startsWith(texts, "\"") & texts != ""
   fields[columns] <- ifelse(quoted, paste0("\"", texts, "\""), texts)

@@ -21,6 +21,7 @@ save_dataset <- function(name, path, type, request) {
       if (is.null(format$write)) stop("Files of this kind can only be read. Choose another kind.")
       request$wsName <- request$wsName %||% name
       request$csv_sep <- request$csv_sep %||% format$csv_sep
+      check_unchanged(path, request$stamp)
       data <- fit_to_format(name, format, request$empty)
       request$before <- get_note(name, "saved")
       request$now <- plain_frame(get_dataset(name))
@@ -32,6 +33,14 @@ save_dataset <- function(name, path, type, request) {
       stop("Can't save \"", basename(path), "\": ", conditionMessage(problem), call. = FALSE)
     }
   )
+}
+
+# Tells whether a file is still the one that was read or written last.
+file_stamp <- function(file) file.info(file)[c("size", "mtime")]
+
+check_unchanged <- function(file, stamp) {
+  if (is.null(stamp) || !file.exists(file) || identical(stamp, file_stamp(file))) return()
+  stop("The file has changed since the dataset was read from it. Choose File > Save As to write a new file.")
 }
 
 # The old file stays whole until the new one is complete.

@@ -10,9 +10,6 @@ write_workbook <- function(data, file, request) {
     parts <- make_workbook(folder, request$wsName)
     change_workbook(folder, parts, list(row = 1, column = 1), data[0, 0], data, names(data))
   } else {
-    if (!identical(request$stamp, file_stamp(origin))) {
-      stop("The file has changed since the dataset was read from it.", new_file)
-    }
     unpack_workbook(origin, folder)
     parts <- find_parts(folder, request$wsName)
     before <- plain_frame(request$before)

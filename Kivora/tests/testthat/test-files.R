@@ -329,7 +329,15 @@ test_that("a failed save keeps the old file", {
   }), "disk full")
   expect_equal(readLines(file), "old")
   expect_equal(list.files(folder, all.files = TRUE, no.. = TRUE), "data.csv")
-  expect_error(replace_file(file.path(folder, "gone", "data.csv"), "CSV", function(new) writeLines("x", new)), "is gone")
+  gone <- file.path(folder, "gone", "data.csv")
+  expect_error(replace_file(gone, "CSV", function(new) writeLines("x", new)), "is gone")
+
+  # What another program has written meanwhile stays.
+  writeLines("a\n1", file)
+  open_as("data", file)
+  writeLines("a\n1\n2", file)
+  expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "data"), "has changed since")
+  expect_equal(readLines(file), c("a", "1", "2"))
 })
 
 test_that("a dataset is unsaved while it holds what no file has", {
