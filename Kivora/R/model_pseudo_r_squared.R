@@ -24,9 +24,7 @@ KivoNagelkerke <- function(model, null) {
 
 # The same measures for a model that stands alone: it is compared with its intercept.
 KivoPseudoRSquared <- function(model) {
-  data <- eval(stats::getCall(model)$data, environment(stats::formula(model)))
-  fitted_rows <- rownames(stats::model.frame(model))
-  null <- stats::update(model, . ~ 1, data = data[fitted_rows, , drop = FALSE])
+  null <- KivoRefit(model, . ~ 1)
   tables <- KivoNagelkerke(model, null)
   test <- tables[["Likelihood ratio test with p value"]]
   c(

@@ -3,10 +3,10 @@
 KivoStepAIC <- function(model, direction = "backward/forward", criterion = "BIC") {
   start <- sub("/.*", "", direction)
   scope <- list(lower = ~1, upper = stats::formula(model))
-  rows <- NROW(stats::fitted(model))
-  if (start == "forward") model <- stats::update(model, . ~ 1)
-  MASS::stepAIC(
-    model, scope, direction = if (direction == start) start else "both", trace = 0,
-    k = if (criterion == "BIC") log(rows) else 2
-  )
+  penalty <- if (criterion == "BIC") log(NROW(stats::fitted(model))) else 2
+  # Both fit the model anew. They must find its dataset, which may be called like something that is known here.
+  there <- environment(stats::formula(model))
+  if (start == "forward") model <- do.call(stats::update, list(model, . ~ 1), envir = there)
+  steps <- list(model, scope, direction = if (direction == start) start else "both", trace = 0, k = penalty)
+  do.call(MASS::stepAIC, steps, envir = there)
 }

@@ -157,7 +157,7 @@ fit <- survival::survreg(survival::Surv(time, status) ~ age + meal.cal, df)`,
   ],
   stepwise: [
     {
-      data: 'cars <- mtcars\nfit <- lm(mpg ~ ., cars)',
+      data: 'sample <- mtcars\nfit <- lm(mpg ~ ., sample)',
       values: { modelselector1: 'fit' },
       shows: ['9.6178', '-3.9165'],
       holds: 'setequal(names(coef(fit_stepwise)), c("(Intercept)", "wt", "qsec", "am"))',
