@@ -18,15 +18,32 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   }
   trees <- c("row", "column")[c(!isFALSE(Rowv), !isFALSE(Colv))]
   if (dendrogram != "both") trees <- intersect(trees, dendrogram)
-  size <- min(1.1, 30 / nrow(values))
+  names <- names_below(colnames(values))
+  size <- min(1.1, 1.5 * (20 - names$margin) / nrow(values))
+  colors <- grDevices::colorRampPalette(c("white", "steelblue"))
   gplots::heatmap.2(
     values, Rowv, Colv, dendrogram = if (length(trees) == 2) "both" else c(trees, "none")[1], scale = scale,
     trace = trace, density.info = if (density.info %in% c("none", "histogram")) density.info else "density",
     cellnote = if (noteForCells) notes else array("", dim(values)), notecol = notecol, notecex = size,
-    col = grDevices::colorRampPalette(c("white", "steelblue")), tracecol = "tomato", main = main,
-    key.title = NA, key.xlab = NA, lhei = c(1, 4), lwid = c(1, 5), cexRow = size, cexCol = 1.1,
-    srtCol = if (ncol(values) > 12) 90 else 0,
-    margins = c(4, min(20, 2 + max(nchar(rownames(values)), na.rm = TRUE) / 2))
+    col = colors, tracecol = "tomato", main = main, key.title = NA, key.xlab = NA, lhei = c(1, 4), lwid = c(1, 5),
+    cexRow = size, labCol = names$labels, cexCol = 1.1, srtCol = if (names$upright) 90 else 0,
+    adjCol = if (names$upright) c(1, 0.5) else c(0.5, 1),
+    margins = c(names$margin, min(20, 2 + max(nchar(rownames(values)), na.rm = TRUE) / 2)),
+    # The key consists of so many slivers that its colors are pale.
+    extrafun = if (density.info == "none") function() {
+      graphics::rect((0:14) / 15, 0, (1:15) / 15, 1, col = colors(15), border = NA)
+      graphics::box()
+    }
   )
   invisible()
+}
+
+# Names below the columns: in several lines, or upright where that does not help.
+names_below <- function(names) {
+  room <- floor(60 / length(names))
+  lines <- gsub(sprintf("(.{1,%d}[._ ])(?=.)", max(1, room - 1)), "\\1\n", names, perl = TRUE)
+  upright <- max(nchar(unlist(strsplit(lines, "\n")))) > room
+  if (!upright) return(list(labels = lines, upright = FALSE, margin = 2 + max(lengths(strsplit(lines, "\n")))))
+  short <- ifelse(nchar(names) > 20, paste0(substr(names, 1, 18), "\u2026"), names)
+  list(labels = short, upright = TRUE, margin = 2 + 0.55 * max(nchar(short)))
 }

@@ -21,17 +21,24 @@ KivoMap <- function(data, region, value, map = c("world", "state", "county"), zo
   }
   shapes$value <- group_values(data[[value]], colors)[found$row[match(shapes$region, found$region)]]
 
-  scale <- if (is.factor(shapes$value)) ggplot2::scale_fill_brewer else ggplot2::scale_fill_distiller
+  # The lightest blue still stands out from the page.
+  blues <- c("#c6dbef", "#08306b")
+  scale <- if (is.factor(shapes$value)) {
+    ggplot2::scale_fill_manual(values = grDevices::colorRampPalette(blues)(nlevels(shapes$value)), na.value = "grey85")
+  } else {
+    ggplot2::scale_fill_gradient(low = blues[1], high = blues[2], na.value = "grey85")
+  }
   ggplot2::ggplot(shapes, ggplot2::aes(long, lat, group = group, fill = value)) +
     ggplot2::geom_polygon(colour = "white", linewidth = if (map == "county") 0.1 else 0.3) +
-    scale(palette = "Blues", direction = 1, na.value = "grey85") +
+    scale +
     ggplot2::coord_quickmap() +
     ggplot2::labs(title = title, fill = legend) +
     ggplot2::theme_void(base_size = 14)
 }
 
 group_values <- function(values, colors) {
-  breaks <- unique(stats::quantile(values, seq(0, 1, length.out = colors + 1), na.rm = TRUE))
+  # Limits that are values themselves, as computed ones may miss an equal value by a hair.
+  breaks <- unique(stats::quantile(values, seq(0, 1, length.out = colors + 1), na.rm = TRUE, type = 1))
   if (length(breaks) < 3) values else cut(values, breaks, include.lowest = TRUE, dig.lab = 5)
 }
 

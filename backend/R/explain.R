@@ -7,6 +7,7 @@ explanations <- c(
     "One of the variables has a single value in the rows that are complete. Leave it out.",
   "0 \\(non-NA\\) cases|no complete element pairs" = "No row has a value in each of these variables.",
   "(missing values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
+  "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs" = some_missing,
   "missing value where TRUE/FALSE needed" = "A variable may have too few values for this, or a single one.",
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
@@ -32,13 +33,16 @@ explanations <- c(
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
   "cannot take a sample larger than the population" =
     "A group has fewer rows than shall be drawn. Rows without a class are a group, too: Variables > Missing Values.",
-  "y values must be 0 <= y <= 1" = "This kind of model needs an outcome with two values, such as 0 and 1.",
+  "y values must be 0 <= y <= 1" = "This kind of model needs an outcome of 0 and 1, or a factor with two levels.",
   "fitted probabilities numerically 0 or 1" =
     "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",
   "essentially perfect fit" =
     "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome.",
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
   "undefined columns selected" = "A dataset lacks one of the variables that were asked for.",
+  "Zero contours were generated" = "The rows must form a grid, with a value of Z for each pair of an X and a Y value.",
+  "need at least two non-NA values to interpolate" =
+    "There are no confidence intervals, as some outcomes can be told for certain.",
   "cannot allocate" = "The memory does not suffice for this many rows. Try it with a sample of them.",
   "Chi-squared approximation may be incorrect" =
     "Some cells are expected to hold fewer than 5 cases. For two variables, Fisher's exact test can do with that."

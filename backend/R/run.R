@@ -107,7 +107,8 @@ warning_counter <- function(output) {
   more <- 0
   list(
     add = function(warning) {
-      text <- words_of(warning)
+      # Each layer of a chart tells of the same rows.
+      text <- sub("^(Removed [0-9]+ rows?) .*", "\\1", words_of(warning))
       if (text == latest) return()
       latest <<- text
       kind <- gsub("[0-9]+", "", text)
@@ -127,10 +128,10 @@ warning_counter <- function(output) {
 }
 
 # That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
-# tells R the time zone.
+# tells R the time zone, or no display.
 is_for_authors <- function(warning) {
   message <- words_of(warning)
-  grepl("'timedatectl'", message, fixed = TRUE) ||
+  grepl("'timedatectl'|Tk is not available", message) ||
     inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
 }
 

@@ -40,8 +40,8 @@ export const cases: Cases = {
   twoDContourplot: [{ data: volcano, values: { tvarbox1: 'x', tvarbox2: 'y', tvarbox3: 'z' }, pictures: 1 }],
   Coxcomb: [
     chart({}),
-    chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true }, 'coord_polar("x")', 2),
-    chart({ x: ['cyl'], flipaxis: true }, 'coord_polar("y")'),
+    chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true }, 'coord_polar("x"', 2),
+    chart({ x: ['cyl'], flipaxis: true }, 'coord_polar("y"'),
   ],
   density: [
     chart({ x: ['wt', 'hp'], position: 'fill' }, 'after_stat(count)', 2),
@@ -120,7 +120,7 @@ export const cases: Cases = {
     },
   ],
   pieChart: [
-    chart({ color: 'gear' }, 'coord_polar("y")'),
+    chart({ color: 'gear' }, 'coord_polar("y"'),
     chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true, width: '0.9' }, undefined, 2),
   ],
   plotOfMeans: [

@@ -82,8 +82,12 @@ export const facetVariables = ({ Facetrow, Facetcolumn, Facetwrap }: Chosen) =>
 /** The texts that are there, with commas between. */
 export const listed = (...texts: string[]) => texts.filter(Boolean).join(', ');
 
-/** A title that is wider than its chart goes on in a second line. */
-const inLines = (title: string) => (title.length > 80 ? title.replace(/^(.{20,80}), /, '$1,\n') : title);
+/** A title that is wider than its chart goes on in further lines. */
+export const inLines = (title: string, width = 75) =>
+  title
+    .split('\n')
+    .map((line) => line.replace(new RegExp(`(.{1,${width}})(?: |$)`, 'g'), '$1\n').trimEnd())
+    .join('\n');
 
 /** What an automatic title tells of the variables: `X axis: wt, Y axis: mpg`. */
 export const told = (variables: Record<string, string>) =>
@@ -108,10 +112,10 @@ export const isScale = (variable: string, columns: ColumnProperties[]) =>
 const axisOfNames =
   'scale_x_discrete(labels = scales::label_wrap(12), guide = guide_axis(check.overlap = TRUE))';
 
-/** Do the names of its levels surely fit below a chart? */
+/** Do the names of its levels surely fit below a chart, each in one line? */
 const hasShortNames = (variable: string, columns: ColumnProperties[]) => {
   const { Levels = [] } = columns.find(({ Name }) => Name[0] === variable) ?? {};
-  return Levels.length > 0 && Levels.join('').length < 60;
+  return Levels.length > 0 && Levels.join('').length < 60 && Levels.every(({ length }) => length <= 12);
 };
 
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>

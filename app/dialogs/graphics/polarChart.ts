@@ -11,7 +11,7 @@ import {
 } from '../base';
 import type { Definition, Help } from '../base/define';
 import { bars } from './bars';
-import { chart, chartPanels, flipAxis, grouping, opacity, told } from './chart';
+import { chart, chartPanels, flipAxis, grouping, inLines, opacity, told } from './chart';
 
 interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> {
   /** Labels the place of the X variables. */
@@ -47,9 +47,12 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
           shows: { y },
           layers: [
             bars(y, 'sum', { position: when(referenceline, '"fill"'), alpha, width }),
-            `coord_polar("${theta}")`,
+            `coord_polar("${theta}", clip = "off")`,
+            // Not even a tick where there are no names.
+            when(!variable, 'scale_x_discrete(breaks = NULL)'),
           ],
-          title: about.title + when(variables, ` with ${variables}`),
+          // The circle leaves less room than other charts.
+          title: inLines(about.title + when(variables, ` with ${variables}`), 55),
           labels: { y: y || 'Count' },
         });
       });
