@@ -28,7 +28,7 @@ make_design <- function(runs, type, factor.names, ..., block = NULL, block.name 
   as_design(data, info, order)
 }
 
-# When runs are sorted, their numbers go along. With fewer or more runs, `design_info` finds that they don't fit any more.
+# When runs are sorted, their numbers go along. Of fewer or more runs, `design_info` finds that they don't fit any more.
 dplyr_row_slice.design <- function(data, i, ...) {
   sorted <- NextMethod()
   if (nrow(sorted) == nrow(data)) {

@@ -65,8 +65,8 @@ KivoDOEAddResponses <- function(design, file) {
   if (!is.null(data$run.no)) data <- data[match(order$run.no, data$run.no), ]
   for (name in names(info$factor.names)) {
     if (!same_values(design[[name]], data[[name]])) {
-      stop("The file is not of this design: its values of ", name, " differ. If other values than planned were set in the ",
-           "experiment, type them into the design first.", call. = FALSE)
+      stop("The file is not of this design: its values of ", name, " differ. If other values than planned were set in ",
+           "the experiment, type them into the design first.", call. = FALSE)
     }
   }
   empty <- names(Filter(function(column) all(is.na(column)), as.list(design)))

@@ -83,7 +83,8 @@ result_parts.summaryDefault <- function(object) values_parts(unclass(object))
 result_parts.list <- function(object) {
   object <- Filter(Negate(is.null), object)
   names <- names_of(object)
-  if (all(vapply(object, function(value) is.atomic(value) && length(value) == 1, NA))) return(values_parts(object))
+  is_value <- function(part) is.atomic(part) && length(part) == 1 && is.null(dim(part))
+  if (all(vapply(object, is_value, NA))) return(values_parts(object))
   parts <- parts_of_each(object)
   join_parts(parts, list(names), names)
 }

@@ -48,7 +48,8 @@ process.capability.enhanced <- function(object, spec.limits, target = NULL, capa
   title <- paste0(
     kind, " Process Capability Indices for ", object$data.name, " (sample size of ", NCOL(object$data), ")"
   )
-  KivoFormat(indices[!is.na(indices$Value), ], title, decimalDigitsRounding = digits)
+  shown <- `row.names<-`(indices[!is.na(indices$Value), ], NULL)
+  KivoFormat(shown, title, decimalDigitsRounding = digits)
   process <- named_row(
     Values = length(values), Mean = mean, `Std. deviation` = deviation,
     `Observed outside (%)` = 100 * mean((values < lower | values > upper) %in% TRUE),

@@ -28,7 +28,8 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
     ggplot2::geom_segment(ggplot2::aes(x = x - 0.5, xend = x, y = y, yend = y), twigs, color = "gray60") +
     ggplot2::geom_text(ggplot2::aes(x - 0.02, y, label = text), twigs, hjust = 1, vjust = -0.4, size = 3.2) +
     ggplot2::annotate("label", x = pairs + 0.18, y = 0, label = head, hjust = 0, fontface = "bold") +
-    ggplot2::scale_x_continuous(limits = c(0, pairs + 0.6)) +
+    # The effect takes a fifth of the width.
+    ggplot2::scale_x_continuous(limits = c(0, (pairs + 0.2) / 0.8)) +
     ggplot2::scale_y_continuous(limits = c(-1.15, 1.15)) +
     ggplot2::labs(title = main, caption = sub) +
     ggplot2::theme_void(base_size = 13) +

@@ -22,7 +22,8 @@ plot.qcc.spc.phases <- function(type, data, data.name = "", sizes = NULL, newdat
   for (reach in as.vector(outer(c(-1, 1), as.numeric(additional.sigma.lines)))) {
     whole$lines[[sprintf("%+g\u03c3", reach)]] <- center + reach * whole$points$error
   }
-  whole$lines[c("LSL", "USL")] <- spec.limits[c("lsl", "usl")]
+  # Specifications are about the values, not about how much they vary.
+  if (!type %in% c("R", "S")) whole$lines[c("LSL", "USL")] <- spec.limits[c("lsl", "usl")]
   print(draw_control_chart(whole, digits))
   invisible(structure(list(qcc.objects = charts), class = "qcc.spc.phases"))
 }

@@ -16,7 +16,9 @@ plot.KivoControlChart <- function(x, digits = 2, ...) {
 summary.KivoControlChart <- function(object, ...) {
   points <- object$points
   samples <- length(unique(points$label[!points$new]))
-  named_row(Samples = samples, object$figures, `Beyond limits` = sum(points$outside))
+  figures <- named_row(Samples = samples, object$figures, `Beyond limits` = sum(points$outside))
+  if (is.null(object$characteristics)) figures
+  else list(Chart = figures, `Means and covariances of the characteristics` = object$characteristics)
 }
 
 # The points may also have a `mark` beside them, belong to several `series`, and have completed `tests`.

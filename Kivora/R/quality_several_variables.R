@@ -30,7 +30,9 @@ KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limi
   if (limits) lines$UCL <- bounds[["control"]]
   if (pred.limits) lines$UPL <- bounds[["prediction"]]
   figures <- named_row(Characteristics = p, `Sample size` = n, `Confidence level` = level)
-  control_chart(points, lines, paste("T\u00b2 chart for", data.name), "Hotelling's T\u00b2", figures)
+  chart <- control_chart(points, lines, paste("T\u00b2 chart for", data.name), "Hotelling's T\u00b2", figures)
+  chart$characteristics <- cbind(Mean = colMeans(known$means), covariance)
+  chart
 }
 
 # For m samples of n values each, and p characteristics (Tracy, Young and Mason, 1992).

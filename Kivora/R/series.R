@@ -27,7 +27,10 @@ draw_series <- function(rows, main = "", ylab = "") {
     ggplot2::scale_color_manual(values = series_colors(nlevels(rows$series))) +
     ggplot2::labs(title = main, x = "Time", y = ylab, color = NULL) +
     ggplot2::theme_minimal() +
-    ggplot2::theme(legend.position = if (nlevels(rows$series) > 1) "bottom" else "none")
+    # The last time may stand at the very end of the axis.
+    ggplot2::theme(
+      legend.position = if (nlevels(rows$series) > 1) "bottom" else "none", plot.margin = ggplot2::margin(6, 20, 6, 6)
+    )
 }
 
 series_colors <- function(count) {

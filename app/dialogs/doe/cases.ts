@@ -274,6 +274,11 @@ write.csv(cbind(half, yield = 8:1), "/tmp/kivora-results.csv", row.names = FALSE
       values: { dependent: 'yield', formula: 'x1 + x2', independent: ['x1', 'x2'] },
       shows: 'The surface is a plane',
     },
+    {
+      data: 'hill <- data.frame(x = -2:2, y = c(1, 3, 4.1, 3, 1))',
+      values: { dependent: 'y', formula: 'SO(x)', independent: ['x'] },
+      shows: 'The stationary point is a maximum Eigen Values Direction 1',
+    },
   ],
   effectsPlot2LevelFactor: [{ data: filtration, values: { respVar: 'rate', alpha: 0.1 }, pictures: 1 }],
   mainEffectsIntractionPlots: [

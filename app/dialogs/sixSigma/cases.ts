@@ -120,7 +120,10 @@ export const cases: Cases = {
       data: 'flowers <- iris[1:50, 1:4]\nlater <- iris[51:55, 1:4]\nlast <- iris[56:60, 1:4]',
       values: { dataSelected: ['flowers'], newDataSelected: ['later', 'last'], summaryPrintChk: true },
       writes: 'newdata = rbind(later, last)',
-      shows: ['Samples Characteristics Sample size Confidence level Beyond limits 50 4 1'],
+      shows: [
+        'Samples Characteristics Sample size Confidence level Beyond limits 50 4 1',
+        'Sepal.Length 5.0060 0.1242 0.0992',
+      ],
       pictures: 1,
     },
     {
@@ -207,9 +210,9 @@ export const cases: Cases = {
   ],
   paretoChart: [
     {
-      data: 'found <- data.frame(defect = c("A", "B", "C"), number = c(2, 5, 3))',
+      data: 'found <- data.frame(defect = c("A", "B", "C"), number = factor(c(2, 5, 3)))',
       values: { defects: 'defect', counts: 'number' },
-      shows: ['B C A', 'Cum Count 5 8 10', 'Cum % 50 80 100'],
+      shows: ['B C A Count 5 3 2 Cum Count 5 8 10', 'Cum % 50.0 80.0 100.0'],
       pictures: 1,
       holds: 'identical(ls(), "found")',
     },

@@ -1,4 +1,5 @@
 import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList } from '../base';
+import { measuresOf } from '../base/formulaTerms';
 import { number, text, withoutDates } from './numbersAndTexts';
 
 export const paretoChart = defineDialog({
@@ -36,9 +37,12 @@ export const paretoChart = defineDialog({
     }),
   },
 
-  code: ({ defects, counts, percentStep, digits, ...chosen }, { dataset }) => r`
+  code({ defects, counts, percentStep, digits, ...chosen }, { dataset, columns }) {
+    const isNumber = measuresOf(columns).get(counts) === 'scale';
+    const numbers = isNumber ? counts : `as.numeric(as.character(${counts}))`;
+    return r`
     # The most frequent come first
-    KivoCounts <- sort(xtabs(${counts} ~ ${defects}, data = ${dataset}), decreasing = TRUE)
+    KivoCounts <- sort(xtabs(${numbers} ~ ${defects}, data = ${dataset}), decreasing = TRUE)
     ${rCall('KivoParetoChart', 'KivoCounts', {
       xlab: rString(chosen.xlab),
       ylab: rString(chosen.ylab),
@@ -51,12 +55,12 @@ export const paretoChart = defineDialog({
     rbind(
       Count = KivoCounts,
       "Cum Count" = cumsum(KivoCounts),
-      Percent = 100 * KivoCounts / sum(KivoCounts),
-      "Cum %" = 100 * cumsum(KivoCounts) / sum(KivoCounts)
+      Percent = sprintf("%.${digits}f", 100 * KivoCounts / sum(KivoCounts)),
+      "Cum %" = sprintf("%.${digits}f", 100 * cumsum(KivoCounts) / sum(KivoCounts))
     ) %>%
-      KivoFormat(decimalDigitsRounding = ${digits})
-    rm(KivoCounts)
-  `,
+      KivoFormat()
+    rm(KivoCounts)`;
+  },
 
   help: {
     body: `

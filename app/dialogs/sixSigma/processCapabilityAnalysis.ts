@@ -1,4 +1,14 @@
-import { checkbox, defineDialog, dstVariable, rCall, rString, srcVariableList, when } from '../base';
+import {
+  CannotRun,
+  checkbox,
+  defineDialog,
+  dstVariable,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+} from '../base';
+import { measuresOf } from '../base/formulaTerms';
 import { showTable, steps } from '../base/results';
 import { number, text, withoutDates } from './numbersAndTexts';
 
@@ -42,7 +52,10 @@ export const processCapabilityAnalysis = defineDialog({
     ),
   },
 
-  code({ measuredVar, futureProcessVar, lsl, usl, ...chosen }, { dataset }) {
+  code({ measuredVar, futureProcessVar, lsl, usl, ...chosen }, { dataset, columns }) {
+    const measures = measuresOf(columns);
+    const text = [measuredVar, futureProcessVar].find((name) => name && measures.get(name) !== 'scale');
+    if (text) throw new CannotRun('Process Capability Analysis', `"${text}" does not hold numbers.`);
     const values = `${dataset}$${measuredVar}`;
     const limits = { LSL: lsl, USL: usl };
     const alpha = when(Number(chosen.alphaLim) !== 0.05, chosen.alphaLim);
