@@ -69,9 +69,10 @@ read_typed <- function(column, text, name) {
   if (!is_text && trimws(text) %in% c("", "NA")) return(NA)
   value <- typed_value(column, text)
   if (is.na(value) && !is.nan(value)) {
+    wants_texts <- is.numeric(column) && !grepl("[0-9]", text)
     stop(
       "\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ". The cell stays as it was.",
-      call. = FALSE
+      if (wants_texts) " For texts, right-click the name of the variable first: Make Character.", call. = FALSE
     )
   }
   value

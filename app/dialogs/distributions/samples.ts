@@ -42,7 +42,7 @@ export const samples = (distribution: Distribution, dataset = `${distribution.na
           draws <- ${draws}
           ${rCall('data.frame', 'draws', single ? {} : statistics)}
         })
-        ${when(single, `cat(${rString(noStatistics)})`)}
+        ${when(single, `KivoFormat(${rString(noStatistics)})`)}
         ${showTable(datasetname, `Samples from ${distribution.name} Distribution`)}
         KivoLoadRefreshDataframe(${rString(datasetname)})
       `;
