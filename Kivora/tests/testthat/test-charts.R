@@ -67,10 +67,11 @@ test_that("a map colors each region by its own value", {
 
 test_that("the diagram of a tree has the answers on its branches, and what the leaves predict", {
   nodes <- tree_nodes(rpart::rpart(Species ~ ., iris))
-  expect_equal(nodes$text, c(
-    "Petal.Length", "setosa\n100 % of 50", "Petal.Width", "versicolor\n91 % of 54", "virginica\n98 % of 46"
+  expect_equal(nodes$asked[!nodes$leaf], c("Petal.Length", "Petal.Width"))
+  expect_equal(nodes$predicted[nodes$leaf], c(
+    "setosa\n100 % of 50", "versicolor\n91 % of 54", "virginica\n98 % of 46"
   ))
   expect_equal(nodes$answer[-1], c("< 2.45", "\u2265 2.45", "< 1.75", "\u2265 1.75"))
-  expect_equal(nodes$x, c(1.75, 1, 2.5, 2, 3))
-  expect_equal(tree_nodes(rpart::rpart(mpg ~ wt, mtcars, minsplit = 99))$text, "20.1\nn = 32")
+  expect_equal(upright_tree(nodes)$data$x, c(1.75, 1, 2.5, 2, 3))
+  expect_equal(tree_nodes(rpart::rpart(mpg ~ wt, mtcars, minsplit = 99))$predicted, "20.1\nn = 32")
 })
