@@ -119,8 +119,9 @@ place_texts <- function(cells, folder, part) {
   cells$text[texts] <- known + match(written, unique(written)) - 1
   added <- gsub("<", paste0("<", prefix), "<si><t xml:space=\"preserve\">")
   added <- paste0(added, unique(written), "</", prefix, "t></", prefix, "si>", collapse = "")
-  end <- regexpr(paste0("(/|></", prefix, "sst)>\\s*$"), xml)
-  regmatches(xml, end) <- paste0(">", added, "</", prefix, "sst>")
+  end <- paste0("</", prefix, "sst>")
+  if (!grepl(end, xml, fixed = TRUE)) xml <- sub("/>\\s*$", paste0(">", end), xml)
+  xml <- sub(end, paste0(added, end), xml, fixed = TRUE)
   change_part(sub(" count=\"\\d*\"", "", sub(" uniqueCount=\"\\d*\"", "", xml)), folder, part)
   cells
 }

@@ -28,7 +28,9 @@ true_type <- function(file) {
 # By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
 read_sheet <- function(file, request) {
   cells <- read_with(
-    paste0("readxl::read_", tolower(true_type(file))), file, sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
+    paste0("readxl::read_", tolower(true_type(file))),
+    if (is.null(renumber_formats(file))) file else call("KivoRenumberFormats", file),
+    sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
   )
   mend_with("KivoJoinCells", cells)
 }

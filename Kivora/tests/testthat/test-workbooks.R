@@ -115,6 +115,29 @@ test_that("what would no longer fit asks for a new file", {
   expect_match(part_of(file, "xl/workbook.xml"), "fullCalcOnLoad")
 })
 
+test_that("workbooks may be written as other programs do", {
+  ways <- list(
+    function(xml) gsub("xmlns=", "xmlns:x=", gsub("<(/?)(\\w)", "<\\1x:\\2", xml)), function(xml) gsub("><", ">\n  <", xml),
+    function(xml) gsub(" r=\"\\w+\"", "", xml), function(xml) gsub("numFmtId=\"170\"", "numFmtId=\"100\"", xml)
+  )
+  for (way in ways) {
+    file <- make_book(paste0(sheet_row(1, A = "n", B = "day"), sheet_row(2, A = 1, B.1 = 45294), sheet_row(3, A = 2)))
+    folder <- withr::local_tempfile()
+    unpack_workbook(file, folder)
+    for (part in file.path("xl", c("worksheets/sheet1.xml", "styles.xml", "sharedStrings.xml"))) {
+      change_part(way(part_text(folder, part)), folder, part)
+    }
+    pack_workbook(folder, file)
+    open_as("book", file)
+    KivoEditDatagrid("day", "2024-02-01", rowindex = 1, dataSetNameOrIndex = "book")
+    put_dataset("book", cbind(current("book"), text = c("a < b", " c "), at = as.POSIXct("2024-01-05 10:20:30", tz = "UTC")))
+    KivosaveDataset(file, "XLSX", "Sheet1", "book")
+    saved <- current("book")
+    open_as("book", file)
+    expect_equal(current("book"), transform(saved, text = trimws(text)))
+  }
+})
+
 test_that("cells keep their types, and dates beside texts stay dates to the eye", {
   file <- make_book(paste0(
     sheet_row(1, A.1 = 45294, B = "at", C = "code", D = "n", E = "gone", F = "long"),
