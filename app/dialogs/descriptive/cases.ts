@@ -112,7 +112,11 @@ export const cases: Cases = {
     { data: cars, values: { subsetvars: ['cyl', 'mpg'] }, shows: ['6 7', "NA's 1"] },
   ],
   sumStatsSelectVarsCtrlLevels: [
-    { data: cars, values: { subsetvars: ['cyl'], levels: 2 }, shows: '8 14 (Other) 18' },
+    {
+      data: 'cars <- data.frame(cyl = factor(c(mtcars$cyl, NA)))',
+      values: { subsetvars: ['cyl'], levels: 2 },
+      shows: "8 14 (Other) 18 NA's 1",
+    },
   ],
   summaryStatsAllVarsControlLevels: [
     { data: 'iris', values: { levels: 2 }, shows: ['Summary for All Variables', '(Other) 100'] },

@@ -30,9 +30,11 @@ interface Summary {
 export function summarize({ dataset, variables, groups = [], maxsum = '', title }: Summary) {
   const columns = (names: string[]) => `${dataset}[c(${quoted(names)})]`;
   const data = variables ? columns(variables) : dataset;
+  // Missing values take a row of their own, which no level shall lose.
+  const rows = { maxsum: /\d/.test(maxsum) ? `${maxsum} + anyNA(${data})` : maxsum };
   const summary = groups.length
-    ? rCall('by', data, columns(groups), 'summary', { maxsum })
-    : rCall('summary', data, { maxsum });
+    ? rCall('by', data, columns(groups), 'summary', rows)
+    : rCall('summary', data, rows);
   return r`
     ${datasetOverview(dataset)}
 
@@ -50,12 +52,12 @@ logical variables by the count of each value. Missing values (NA) are counted.
 ${when(levels, 'You choose how many levels of a factor get a count of their own; all others are counted together as "(Other)".\n')}
 **Usage**
 
-    summary(people[c("height", "town")], maxsum = 15)
+    summary(people[c("height", "town")], maxsum = 15 + anyNA(people))
     by(people[c("height", "weight")], people["town"], summary)
 
 **Arguments**
 
-- \`maxsum\`: how many rows a factor may take, "(Other)" and missing values included; \`Inf\` shows all levels
+- \`maxsum\`: how many rows a factor may take, that of missing values included; \`Inf\` shows all levels
 
 **Package**
 
