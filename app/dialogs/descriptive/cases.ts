@@ -5,6 +5,9 @@ const cars = `cars <- transform(mtcars,
 const air = 'air <- head(airquality, 30)';
 const drawn = 'drawn <- data.frame(a = 1:20, b = c(2, 8, 0, 4, 1, 9, 9, 0, rep(NA, 12)), c = 1)';
 
+const split = `trial <- data.frame(h = c("a", "b", "a"), w = c(1, 2, NA))
+KivoSetDataFrameSplit("h", "trial")`;
+
 /** The figures are those of R's own functions, or published ones. */
 export const cases: Cases = {
   UberSummary: [
@@ -132,7 +135,10 @@ export const cases: Cases = {
   shapiroWilkNormalityTestLegacy: [
     { data: 'mtcars', values: { tvarbox1: ['mpg'] }, shows: 'mpg 0.9476 0.1229' },
   ],
-  missingValsColOutput: [{ data: air, shows: ['air 6 30', '5 4 0', 'Ozone 5, 10, 25, 26, 27'] }],
+  missingValsColOutput: [
+    { data: air, shows: ['air 6 30', '5 4 0', 'Ozone 5, 10, 25, 26, 27'] },
+    { data: split, shows: ['h: a', 'w 3'] },
+  ],
   missingValueAnalysis: [
     {
       data: air,
@@ -140,6 +146,7 @@ export const cases: Cases = {
       shows: ['Ozone 5 16.6667 5 Wind 0 0.0000 5', '27 1 50 5 1 0 0 5'],
     },
     { data: air, shows: 'Solar.R 4 13.3333' },
+    { data: split, shows: 'Case Missing Percent 1 0 0 3 1 50' },
   ],
 
   Anscombe: [
