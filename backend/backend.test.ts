@@ -131,6 +131,15 @@ describe('R text gives its items in the order in which they arise', () => {
       'coplot(mpg ~ wt | am, mtcars, panel = function(...) message("one panel"))',
       ['message: one panel', 'svg'],
     ],
+    [
+      'f <- function() { warning("w"); stop("no") }\nf()\nwarnings()\ntraceback()',
+      [
+        'warning: Warning in f() : w',
+        'error: Error in f() : no',
+        'text: Warning message:\nIn f() : w',
+        'text: 2: stop("no")\n1: f()',
+      ],
+    ],
     ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
     ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],
 
@@ -318,6 +327,17 @@ test('points that cover each other are drawn once, also between others', async (
   const picture = (await backend.until('svg')).at(-1);
   expect((await readFile(String(picture?.message), 'utf8')).match(/<circle/g)).toHaveLength(4);
   await backend.until('processing_done');
+});
+
+test('a picture of very many shapes is shown as PNG, and kept as SVG', async () => {
+  backend.ask('r', { cmd: 'plot(runif(6000))\nabline(h = 0.5)\nplot(1)', parent_id: 'group', numExpr: -1 });
+  const pictures = (await backend.until('processing_done')).filter(({ type }) =>
+    /svg|png/.test(String(type)),
+  );
+  expect(pictures.map(({ type }) => type)).toEqual(['png', 'svg']);
+  const png = String(pictures[0]?.message);
+  expect((await readFile(png)).readUInt32BE(16)).toBe(2000);
+  expect(await readFile(png.replace('.png', ''), 'utf8')).toContain('<svg');
 });
 
 describe('at the cursor only the code that it touches runs', () => {

@@ -33,7 +33,13 @@ order_output <- function(send_item, echo) {
       if (!limit$admit()) return(close_pages())
       release()
       show_code()
-      tryCatch(send_other("svg", save_picture(page)), warning = fail, error = fail)
+      tryCatch(
+        {
+          path <- save_picture(page)
+          send_other(tools::file_ext(path), path)
+        },
+        warning = fail, error = fail
+      )
     }
   }
   # Neighbouring texts of a kind become one item, but a slow expression's first words do not wait for its last.

@@ -37,9 +37,13 @@ close_pages <- function() {
   pictures$devices <- list()
 }
 
+# Results show pictures at about half their size; their text must stay readable there.
+text_size <- 1.25
+
 open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
-  # Results show pictures at about half their size; their text must stay readable there.
-  read <- svglite::svgstring(width, height, scaling = 1.25, user_fonts = list(symbol = list(symbol = greek_font())))
+  read <- svglite::svgstring(
+    width, height, scaling = text_size, user_fonts = list(symbol = list(symbol = greek_font()))
+  )
   # Lets dev.copy() and recordPlot() work.
   grDevices::dev.control("enable")
   device <- list2env(list(
@@ -67,22 +71,40 @@ read_pages <- function() {
   unlist(lapply(pictures$devices, `[[`, "pages"))
 }
 
-# The pages that had changed when they were last read, each only once.
+# The pages that had changed when they were last read, each only once. The last one of a device can be drawn again.
 take_pages <- function() {
-  unlist(lapply(pictures$devices, function(device) {
+  unlist(recursive = FALSE, lapply(pictures$devices, function(device) {
     pages <- device$pages
     known <- (pages == device$shown[seq_along(pages)]) %in% TRUE
     device$shown <- pages
-    pages[nzchar(pages) & !known]
+    lapply(which(nzchar(pages) & !known), function(i) {
+      list(svg = pages[i], device = if (i == length(pages) && device$number %in% grDevices::dev.list()) device$number)
+    })
   }))
 }
 
+# Gives the file to show. A browser draws each shape anew whenever the picture comes into view, so one of very many
+# shapes gets a second file for that.
 save_picture <- function(page) {
   path <- tempfile("plot-", plots_folder(), ".svg")
   saved <- FALSE
   on.exit(if (!saved) unlink(path))
-  writeLines(uncover(page), path, useBytes = TRUE)
+  lines <- uncover(page$svg)
+  writeLines(lines, path, useBytes = TRUE)
   saved <- TRUE
+  if (length(lines) > 5000 && !is.null(page$device)) draw_again(page$device, paste0(path, ".png")) else path
+}
+
+# Twice as many pixels as the picture has are sharp on any screen.
+draw_again <- function(device, path) {
+  current <- grDevices::dev.cur()
+  on.exit(grDevices::dev.set(current))
+  grDevices::dev.set(device)
+  plot <- grDevices::recordPlot()
+  resolution <- 2 * 96 * text_size
+  size <- grDevices::dev.size() * resolution
+  grDevices::png(path, size[1], size[2], res = resolution, type = "cairo")
+  tryCatch(grDevices::replayPlot(plot), finally = grDevices::dev.off())
   path
 }
 
@@ -104,7 +126,7 @@ uncover <- function(page) {
   lines <- strsplit(page, "\n", fixed = TRUE)[[1]]
   point <- startsWith(lines, "<circle") & !grepl("opacity", lines, fixed = TRUE)
   covered <- point & duplicated(paste(cumsum(!point), lines), fromLast = TRUE)
-  paste(lines[!covered], collapse = "\n")
+  lines[!covered]
 }
 
 # It outlives the session, as the results that show the pictures do.

@@ -17,6 +17,10 @@ replace_functions <- function() {
   replace_function("file.choose", function(...) {
     stop("file.choose() can't ask here. Write the file's path in its place, or open the file with File > Open.")
   })
+  # R itself remembers these only at a prompt.
+  replace_function("warnings", function(...) structure(session$warnings, dots = list(...), class = "warnings"))
+  original <- base::.traceback
+  replace_function(".traceback", function(x = NULL, max.lines = -1) original(x %||% session$traceback, max.lines))
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }

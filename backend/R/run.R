@@ -54,7 +54,8 @@ run_expression <- function(expression, output, failed) {
           TRUE
         },
         message = function(message) show_message(message, output),
-        warning = function(warning) show_warning(warning, warnings)
+        warning = function(warning) show_warning(warning, warnings),
+        error = function(error) session$traceback <- calls_in_code(sys.calls())
       ),
       error = function(error) {
         lacking <- Filter(function(name) conditionMessage(error) %in% sprintf(absences, name), failed)
@@ -65,6 +66,14 @@ run_expression <- function(expression, output, failed) {
     # Without a prompt to go back to, R would end the session.
     abort = function() FALSE
   )
+}
+
+# The calls that led to an error, the innermost first, without those of this program and of R's error handling.
+calls_in_code <- function(calls) {
+  first <- max(which(vapply(calls, identical, NA, quote(eval(expression, globalenv()))))) + 1
+  handling <- which(vapply(calls, is_call_of, NA, ".handleSimpleError"))
+  last <- min(handling, length(calls)) - 1
+  lapply(rev(calls[seq_len(last)][-seq_len(first - 1)]), deparse, nlines = 5)
 }
 
 print_value <- function(value) {
@@ -107,6 +116,8 @@ warning_counter <- function(output) {
   more <- 0
   list(
     add = function(warning) {
+      if (!nzchar(latest)) session$warnings <- list()
+      session$warnings[words_of(warning)] <- list(call_in_code(warning))
       # Each layer of a chart tells of the same rows.
       text <- sub("^(Removed [0-9]+ rows?) .*", "\\1", words_of(warning))
       if (text == latest) return()
@@ -138,12 +149,16 @@ is_for_authors <- function(warning) {
 # As R writes it, without the calls of this program, and with what it means where people may not know.
 condition_text <- function(kind, condition) {
   message <- words_of(condition)
+  paste0(reported_text(kind, message, call_in_code(condition)), explain(message))
+}
+
+call_in_code <- function(condition) {
   call <- conditionCall(condition)
-  paste0(reported_text(kind, message, call), explain(message))
+  if (!is_call_of(call, c("eval", "withVisible"))) call
 }
 
 reported_text <- function(kind, message, call) {
-  if (is.null(call) || is_call_of(call, c("eval", "withVisible"))) return(paste0(kind, ": ", message, "\n"))
+  if (is.null(call)) return(paste0(kind, ": ", message, "\n"))
   call <- as_utf8(deparse(call, nlines = 1)[1])
   gap <- if (nchar(call) + nchar(sub("\n.*", "", message)) > 60) "\n  " else " "
   paste0(kind, " in ", call, " :", gap, message, "\n")

@@ -3,7 +3,7 @@ import { selectedText } from '../code/codeEditor';
 import { codeMenu } from '../code/codeMenu';
 import type { ContextEntry } from '../frame/contextMenu';
 import { execute } from './execute';
-import { isSvg, savePng, saveSvg, toPng } from './pictures';
+import { hasSvg, savePng, saveSvg, toPng } from './pictures';
 import { runScript } from './runScript';
 import { tableText } from './tables';
 
@@ -16,7 +16,7 @@ const pictureMenu = (picture: HTMLImageElement): ContextEntry[] => [
   {
     label: 'Download as SVG',
     icon: 'ti-file-type-svg',
-    disabled: !isSvg(picture),
+    disabled: !hasSvg(picture),
     action: () => saveSvg(picture),
   },
   { label: 'Download as PNG', icon: 'ti-file-type-png', action: () => savePng(picture) },

@@ -27,10 +27,15 @@ export function loneSvg(markup: string): string | undefined {
 
 export const isSvg = ({ src }: HTMLImageElement) => src.startsWith(svgData) || src.endsWith('.svg');
 
-/** The text of a picture drawn from SVG. */
+/** Plots of very many shapes are shown as PNG, and lie beside it as SVG. */
+const besideSvg = /(?<=\.svg)\.png$/;
+
+export const hasSvg = (picture: HTMLImageElement) => isSvg(picture) || besideSvg.test(picture.src);
+
+/** The SVG text of a picture that has one. */
 export async function svgText({ src }: HTMLImageElement): Promise<string> {
   if (src.startsWith(svgData)) return decodeURIComponent(src.slice(svgData.length));
-  return (await fetchPlot(src)).text();
+  return (await fetchPlot(src.replace(besideSvg, ''))).text();
 }
 
 /** The picture as an address that needs no file. */
