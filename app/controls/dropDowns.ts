@@ -5,6 +5,8 @@ import { attributes, html } from './markup';
 import type { Value } from './values';
 
 export interface DropDownOptions extends ControlOptions {
+  /** What a list without a label is called where it can't be seen. */
+  name?: string;
   options?: string[];
   /** What is chosen at first; several texts are joined by "|". */
   default?: string;
@@ -34,7 +36,8 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
   }
 
   get content(): string {
-    const select = attributes({ id: this.id, 'kv-type': 'combobox', multiple: this.options.multiple });
+    const { multiple, name } = this.options;
+    const select = attributes({ id: this.id, 'kv-type': 'combobox', multiple, 'aria-label': name });
     return field(
       this,
       html`<select ${select}>${this.entries(this.options.options ?? [], this.initial)}</select>`,

@@ -22,6 +22,7 @@ export class comboBoxWithChilderen extends comboBox {
     this.kids = new Map(options.map(({ name, value }) => [name, value]));
     this.child = new comboBox(config, {
       no: nochild,
+      name: own.label,
       options: first?.value,
       multiple,
       extraction: own.extraction,

@@ -64,10 +64,13 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
     ) => html`<div class="field ${classes}">
       ${caption(`${this.id}_${name}`, text)}<input ${attributes({ id: `${this.id}_${name}`, type })}>
     </div>`;
-    const list = (name: string, text: string) => html`<div class="field span-two">
-      ${caption(`${this.id}_${name}`, text, required)}
-      <div role="listbox" ${attributes({ id: `${this.id}_${name}`, class: 'list entries', tabindex: 0 })}></div>
-    </div>`;
+    const list = (name: string, text: string) => {
+      const id = `${this.id}_${name}`;
+      const marks = attributes({ id, class: 'list entries', tabindex: 0, 'aria-label': text });
+      return html`<div class="field span-two">
+        ${caption(id, text, required)}<div role="listbox" ${marks}></div>
+      </div>`;
+    };
     const button = (text: string, act: string) =>
       html`<button type="button" class="button" ${attributes({ 'data-act': act })}>${text}</button>`;
     return html`<details open ${attributes({ id: this.id, class: 'option-panel rep-measures', 'kv-type': 'repMeasuresCTRL' })}>

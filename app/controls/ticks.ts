@@ -195,6 +195,10 @@ export class radioButton extends tick<RadioOptions, string> {
     this.element?.addEventListener('change', () => {
       for (const button of this.buttons) button.renderDependants();
     });
+    // The question that the group answers stands above it.
+    let above = this.element?.closest('.check')?.previousElementSibling;
+    while (above && !above.matches('.heading')) above = above.previousElementSibling;
+    if (above) this.element?.setAttribute('aria-describedby', above.id);
   }
 
   private get syntax() {

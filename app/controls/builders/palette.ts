@@ -158,6 +158,7 @@ export function operatorButton(
     val: value,
     inserts,
     title: hint,
+    'aria-pressed': inserts ? undefined : String(active),
   });
   return html`<button type="button" ${marks}>${face}</button>`;
 }
@@ -195,8 +196,13 @@ export function wirePalette(palette: HTMLElement) {
   });
 }
 
+export function switchOperator(button: Element, on: boolean) {
+  button.classList.toggle('activated', on);
+  if (button.matches('button')) button.ariaPressed = String(on);
+}
+
 export function deactivate(within: Element) {
-  for (const active of within.querySelectorAll('.activated')) active.classList.remove('activated');
+  for (const active of within.querySelectorAll('.activated')) switchOperator(active, false);
 }
 
 /** The operator that is switched on: the values of all that is active, one after the other. */

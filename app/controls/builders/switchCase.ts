@@ -9,7 +9,7 @@ import { attributes, html } from '../markup';
 import { transform, type Value } from '../values';
 import { type ConditionRow, insertPiece, nestConditions, readConditions } from './conditions';
 import { place } from './operators';
-import { activeOperator, deactivate, paletteMarkup, wirePalette } from './palette';
+import { activeOperator, deactivate, paletteMarkup, switchOperator, wirePalette } from './palette';
 import { additionFor } from './textBuilder';
 
 interface Row {
@@ -68,7 +68,7 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     } else if (!twice) {
       const active = button.classList.contains('activated');
       deactivate(this.palette);
-      button.classList.toggle('activated', !active);
+      switchOperator(button, !active);
     }
   }
 

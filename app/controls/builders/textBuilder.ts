@@ -7,7 +7,7 @@ import { arrowTo, wireArrow } from '../lists/moving';
 import { attributes, html, type Markup } from '../markup';
 import { valueBox } from '../valueBox';
 import { type Addition, FormulaError, makeAddition, place } from './operators';
-import { activeOperator, deactivate } from './palette';
+import { activeOperator, deactivate, switchOperator } from './palette';
 
 /** What an operator makes of variables, or nothing after saying why it cannot. */
 export function additionFor(operator: string, variables: string[]): Addition | undefined {
@@ -33,7 +33,7 @@ export abstract class textBuilder extends valueBox<ControlOptions> {
       <label ${attributes({ for: this.id })}>${this.header}</label>
       ${this.buttons}
       <div class="destination-field">
-        ${arrowTo(this.id, this.arrow)}<textarea spellcheck="false" ${area}></textarea>
+        ${arrowTo(this.id, this.arrow, 'the formula')}<textarea spellcheck="false" ${area}></textarea>
       </div>
     </div>`.text;
   }
@@ -73,7 +73,7 @@ export abstract class textBuilder extends valueBox<ControlOptions> {
   protected activate(...operator: Element[]) {
     const dialog = this.builder?.closest('.modal');
     for (const builder of dialog?.querySelectorAll('.formula-builder') ?? []) deactivate(builder);
-    for (const part of operator) part.classList.add('activated');
+    for (const part of operator) switchOperator(part, true);
   }
 
   private insert(variables: string[], operator: string) {

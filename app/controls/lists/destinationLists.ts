@@ -51,7 +51,7 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
       'kv-type': this.size,
     });
     return html`<div class="field destination-field ${style}">${caption(this.id, label, required)}
-      ${arrowTo(this.id, this.arrow)}<div ${list}></div></div>`.text;
+      ${arrowTo(this.id, this.arrow, label)}<div ${list}></div></div>`.text;
   }
 
   override placed() {

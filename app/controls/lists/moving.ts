@@ -13,12 +13,12 @@ export function wireList(list: HTMLElement, taker: Taker) {
 }
 
 /** The button between the source lists and what they fill. */
-export const arrowTo = (target: string, id: string) =>
+export const arrowTo = (target: string, id: string, label = '') =>
   html`<button type="button" ${attributes({
     id,
     class: 'icon-button btn-arrows',
     'aria-controls': target,
-    'aria-label': 'Move the selected items',
+    'aria-label': `Move the selected items to or from: ${label}`,
   })}><i class="ti ti-arrow-right"></i></button>`;
 
 /** Lets an arrow move the selected items the way it points. */
