@@ -26,6 +26,13 @@ KivoGetAvailableModelsCP <- function(objclasslist = "All_Models") {
   KivoGetAvailableModels(classes, returnClassTrain = FALSE)
 }
 
+# A name for a new model: this one, or the same with the next free number.
+KivoFreeName <- function(name) {
+  taken <- ls(globalenv())
+  numbered <- paste0(sub("[0-9]+$", "", name), seq_len(length(taken) + 2))
+  setdiff(c(name, numbered[-1]), taken)[1]
+}
+
 # The model of that name, with the package loaded that can predict with it.
 get_model <- function(name) {
   model <- get0(name, envir = globalenv(), inherits = FALSE)

@@ -1,6 +1,8 @@
+import { rString } from '../shared/rText';
 import { showBox, showErrorBox } from '../shell/page/boxes';
 import { getActiveDataset, getActiveVariables, getAllDatasets } from '../window/datasets/active';
 import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
+import { r_on_select } from './fills';
 import { acceptDrops } from './lists/dragging';
 import { variableOf } from './lists/items';
 import { attributes, html } from './markup';
@@ -49,6 +51,25 @@ export class input extends valueBox<TextBoxOptions> {
     if (this.options.type === 'numeric')
       void showErrorBox('Not expected Type', 'This field expect numeric, not a sting');
     else if (first) this.set(variableOf(first));
+  }
+
+  /** A new model takes the next free name, and leaves the earlier ones as they are. */
+  override opened() {
+    const { overwrite, no = '' } = this.options;
+    if (overwrite === 'model' && !this.isBroughtBack)
+      r_on_select(this.config.id, { [no]: `KivoFreeName(${rString(this.initial)})` });
+  }
+
+  private isBroughtBack = false;
+
+  override replay(state: unknown) {
+    super.replay(state);
+    this.isBroughtBack = true;
+  }
+
+  override clearContent() {
+    super.clearContent();
+    this.isBroughtBack = false;
   }
 
   /** R's answer gives way to what was typed or brought back meanwhile. */

@@ -3,7 +3,10 @@ import { rString } from '../../shared/rText';
 import { comboBox, input, selectVar } from './controls';
 import { quoted, r, rCall } from './rCode';
 
-/** The name of the model. It replaces an earlier model without a question, but not an open dataset. */
+/**
+ * The name of the model, at first one that is free. An earlier model of that name is replaced without a question, but not
+ * an open dataset.
+ */
 export const modelName = (value: string, label = 'Enter model name') =>
   input({ label, type: 'character', overwrite: 'model', required: true, value, placeholder: value });
 

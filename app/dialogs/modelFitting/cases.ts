@@ -16,6 +16,12 @@ export const cases: Cases = {
       values: { modelname: 'm', dependent: 'mpg', independent: ['wt'], nointercept: true, weights: 'hp' },
       holds: 'all.equal(coef(m), coef(lm(mpg ~ 0 + wt, mtcars, weights = hp)))',
     },
+    {
+      data: 'cars <- mtcars\nLinearRegModel1 <- lm(mpg ~ hp, cars)',
+      values: { dependent: 'mpg', independent: ['wt'] },
+      holds:
+        'identical(names(coef(LinearRegModel1)), c("(Intercept)", "hp")) && inherits(LinearRegModel2, "lm")',
+    },
     { data: 'mtcars', values: { dependent: 'mpg' }, fails: 'needs to be populated' },
   ],
   linearRegressionLegacy: [
