@@ -31,6 +31,8 @@ export interface UsageEvent {
 export interface HostCalls extends DesktopHostCalls {
   /** Whether files can be written into a folder, which is made when it is missing. */
   mayWriteInto: Ask<{ folder: string }, boolean>;
+  /** Where R finds this program's own packages. */
+  libraryFolder: Ask<undefined, string>;
   /** The addresses of the scripts that the window loads before any dialog. */
   listModules: Ask<undefined, string[]>;
   /** Sent once, when every component of the page can answer; done when the window may be uncovered. */

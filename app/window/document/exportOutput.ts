@@ -2,6 +2,7 @@ import { zipSync } from 'fflate';
 import type { FileContent } from '../../shared/desktop';
 import { showErrorBox } from '../../shell/page/boxes';
 import { pickPath } from '../../shell/page/pickers';
+import { send } from '../host';
 import { tellUsage } from '../outputUsage';
 import { binary, saveFile } from '../saveFile';
 import { writeKmd } from './kmd';
@@ -45,7 +46,8 @@ async function exportKvMarkdown(pane: HTMLElement, path: string): Promise<FileCo
   if (extension.toLowerCase() === 'html')
     return { text: writeWebPage(await readTab(pane, 'MathML'), tableLooks()) };
   const groups = await readTab(pane, 'TeX');
-  if (extension.toLowerCase() === 'rmd') return { text: writeRMarkdown(groups, name) };
+  if (extension.toLowerCase() === 'rmd')
+    return { text: writeRMarkdown(groups, name, await send('libraryFolder')) };
   const archive = zipSync({ [name]: new TextEncoder().encode(writeKmd(groups, name)) });
   return binary(new Blob([archive as Uint8Array<ArrayBuffer>]));
 }

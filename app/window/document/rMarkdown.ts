@@ -1,12 +1,16 @@
+import { rString } from '../../shared/rText';
 import { header } from './header';
 import { fence, type SavedGroup } from './savedGroups';
 
+/** The first two are attached in the program, too. dplyr comes after them, as its select() is meant. */
 const packages =
-  'plyr dplyr rmarkdown kableExtra Kivora gdata stringr openxlsx haven readr readxl data.table foreign';
+  'MASS ggplot2 plyr dplyr rmarkdown kableExtra Kivora gdata stringr openxlsx haven readr readxl data.table foreign';
 
 /** Whoever knits the text may lack some of the packages, and all that the program has open. */
-const setUp = `
+const setUp = (libraryFolder: string) => `
 ${fence}{r setup-libraries, echo= FALSE, eval= TRUE, include = FALSE}
+# The packages that came with Kivora Statistics
+.libPaths(c(.libPaths(), ${rString(libraryFolder)}))
 ${packages
   .split(' ')
   .map((name) => `library(${name}, logical.return = TRUE)`)
@@ -21,6 +25,8 @@ ${fence}{r setup-knitr-options, include=FALSE}
 # Show the code and run it; an error stands in the text and the rest goes on.
 knitr::opts_chunk$set(echo = TRUE, eval = TRUE)
 knitr::opts_chunk$set(error = TRUE)
+# Python runs without a package of R's own for it.
+knitr::opts_chunk$set(python.reticulate = FALSE, engine.path = list(python = Sys.which("python3")))
 # One graphics device for all chunks.
 # knitr::opts_knit$set(global.device = TRUE)
 # Keep every plot.
@@ -55,9 +61,9 @@ ${fence}
 `;
 
 /** The code under its titles, for R to make a report of. */
-export function writeRMarkdown(groups: SavedGroup[], name: string): string {
+export function writeRMarkdown(groups: SavedGroup[], name: string, libraryFolder: string): string {
   const body = groups.map(
-    ({ title, rows }) => (title && `# ${title}\n`) + rows.map(({ code }) => `\n${code}\n`).join(''),
+    ({ title, rows }) => (title && `\n# ${title}\n`) + rows.map(({ code }) => `\n${code}\n`).join(''),
   );
-  return header(name) + setUp + body.join('');
+  return header(name) + setUp(libraryFolder) + body.join('');
 }
