@@ -1,5 +1,18 @@
 import { input } from '../base';
 
+const examples = {
+  suffix: 'new makes age_new',
+  prefix: 'new makes new_age',
+  either: 'new makes age_new or new_age',
+};
+
 /** What is added to the names of variables; an underscore comes between, whether it is typed or not. */
-export const affix = (label: string, options: { required?: boolean } = {}) =>
-  input({ label, type: 'character', joined: true, placeholder: 'an underscore comes between', ...options });
+export const affix = (side: keyof typeof examples, label = `Enter a ${side}`) =>
+  input({
+    label,
+    type: 'character',
+    joined: true,
+    placeholder: examples[side],
+    // Where there is no way around it.
+    required: side === 'either',
+  });

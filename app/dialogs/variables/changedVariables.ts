@@ -16,7 +16,7 @@ export const newOrOldVariables = (label: string, overwrite = 'Overwrite  existin
     required: true,
     dependant_objects: ['txt3'],
   }),
-  txt3: affix('Enter a suffix'),
+  txt3: affix('suffix'),
   rd2: radioButton({
     no: 'grp10',
     label: 'Specify a prefix (A new variable will be created with the prefix) ',
@@ -24,7 +24,7 @@ export const newOrOldVariables = (label: string, overwrite = 'Overwrite  existin
     required: true,
     dependant_objects: ['txt4'],
   }),
-  txt4: affix('Enter a prefix'),
+  txt4: affix('prefix'),
   rd1: radioButton({ no: 'grp10', label: overwrite, value: 'Overwrite' }),
 });
 

@@ -6,7 +6,7 @@ export const convertedNames = () => ({
   label1: labelVar({ label: 'Select a suffix or prefix for converted variables', h: 5 }),
   suffix: radioButton({ no: 'rdgrp1', label: 'Suffix', value: 'suffix', state: 'checked' }),
   prefix: radioButton({ no: 'rdgrp1', label: 'Prefix', value: 'prefix' }),
-  prefixOrSuffix: affix('Enter a prefix or suffix', { required: true }),
+  prefixOrSuffix: affix('either', 'Enter a prefix or suffix'),
 });
 
 export const timeZone = () => ({

@@ -50,7 +50,7 @@ export const recodeVariables = defineDialog({
       required: true,
       dependant_objects: ['enterSuffix'],
     }),
-    enterSuffix: affix('Enter a suffix'),
+    enterSuffix: affix('suffix'),
     prefix: radioButton({
       no: 'g1',
       label: 'Specify a prefix for recoded variables',
@@ -58,7 +58,7 @@ export const recodeVariables = defineDialog({
       required: true,
       dependant_objects: ['enterPrefix'],
     }),
-    enterPrefix: affix('Enter a prefix'),
+    enterPrefix: affix('prefix'),
   },
   bottom: {
     label3: labelVar({ label: 'When specifying multiple recode criteria, use the ; as a separator.' }),

@@ -5,5 +5,5 @@ import { affix } from './affix';
 export const suffixOrPrefix = (label: string) => ({
   suffix: radioButton({ no: 'rdgrp1', label: 'Suffix', value: 'Suffix', state: 'checked' }),
   prefix: radioButton({ no: 'rdgrp1', label: 'Prefix', value: 'Prefix' }),
-  txt1: affix(label, { required: true }),
+  txt1: affix('either', label),
 });

@@ -48,14 +48,14 @@ export const transformVariables = defineDialog({
       state: 'checked',
       dependant_objects: ['enterSuffix'],
     }),
-    enterSuffix: affix('Enter a suffix'),
+    enterSuffix: affix('suffix'),
     prefix: radioButton({
       no: 'grp10',
       label: 'Specify a prefix',
       value: 'Prefix',
       dependant_objects: ['enterPrefix'],
     }),
-    enterPrefix: affix('Enter a prefix'),
+    enterPrefix: affix('prefix'),
     overwrite: radioButton({ no: 'grp10', label: 'Overwrite', value: 'Overwrite' }),
   },
 
