@@ -11,6 +11,9 @@ read_rules <- function(text) {
   )
   lapply(rules, function(rule) {
     if (!is.call(rule) || !identical(rule[[1]], quote(`=`))) refuse("This rule lacks its new value: ", deparse1(rule))
+    words <- setdiff(all.vars(rule), c("lo", "hi", "else"))
+    unknown <- Filter(function(word) !exists(word, globalenv()), words)
+    if (length(unknown)) refuse("These words lack their quotes: ", toString(unknown))
     new <- eval(rule[[3]], globalenv())
     if (!is.atomic(new) || length(new) != 1) refuse("This rule needs one new value: ", deparse1(rule[[3]]))
     list(old = rule[[2]], new = new)
