@@ -22,14 +22,16 @@ export const cases: Cases = {
     ...draws(),
     {
       values: { b: 'FALSE', reg1frm: 0.975, reg1to: 0.025, reg2to: 3, reg2col: '#ff0000' },
-      writes: 'regions = list(stats::qnorm(c(0.025, 0.975), mean = 0, sd = 1)), col = c("#bebebe")',
+      writes: 'regions <- list(stats::qnorm(c(0.025, 0.975), mean = 0, sd = 1))',
       pictures: 1,
     },
     {
       values: { a: 'FALSE', c: 'top', reg1frm: -1, reg1to: 0, reg2frm: 1, reg2to: 2, reg2col: '#ff0000' },
-      writes: 'regions = list(c(-1, 0), c(1, 2)), col = c("#bebebe", "#ff0000"), legend.pos = "top"',
+      writes: 'regions = regions, col = c("#bebebe", "#ff0000"), legend.pos = "top"',
       pictures: 1,
     },
+    // Beyond what would be drawn without it.
+    { values: { reg1frm: 4, reg1to: 9 }, pictures: 1 },
   ],
   lognormalDistributionPlot: [
     ...draws(),
@@ -47,11 +49,14 @@ export const cases: Cases = {
   gammaDistributionPlot: draws({ shape: 2 }),
   gumbelDistributionPlot: draws(),
   logisticDistributionPlot: draws(),
-  uniformDistributionPlot: draws(),
+  uniformDistributionPlot: [...draws(), { values: { min: 2 }, fails: '"Minimum" must be less' }],
   weibullDistributionPlot: draws({ shape: 2 }),
   binomialDistributionPlot: draws({ size: 10 }),
   geometricDistribution: draws(),
-  hypergeometricDistributionPlot: draws({ m: 10, n: 7, k: 8 }),
+  hypergeometricDistributionPlot: [
+    ...draws({ m: 10, n: 7, k: 8 }),
+    { values: { m: 2, n: 3, k: 6 }, fails: 'not as many balls' },
+  ],
   negativeBinomialDistributionPlot: draws({ a: 'FALSE' }),
   poissonDistributionPlot: [...draws({ lambda: 1e6 }), ...draws({ lambda: 0 })],
 

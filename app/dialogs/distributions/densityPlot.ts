@@ -9,6 +9,7 @@ import {
   rCall,
   rString,
   sideBySide,
+  when,
 } from '../base';
 import {
   callOf,
@@ -72,7 +73,7 @@ export const densityPlot = (distribution: Distribution) =>
         ylab: density ? '"Density"' : '"Cumulative Probability"',
         main: rString(chartTitle(distribution, typed)),
         ...(regions.length && {
-          regions: `list(${values.join(', ')})`,
+          regions: 'regions',
           col: `c(${quoted(regions.map(({ color }) => color))})`,
           'legend.pos': rString(c),
         }),
@@ -81,6 +82,13 @@ export const densityPlot = (distribution: Distribution) =>
         local({
           # All but one in a thousand values lie between these two.
           ends <- ${callOf(distribution, 'q', 'c(0.0005, 0.9995)', typed)}
+          ${when(
+            regions.length,
+            r`
+              regions <- list(${values.join(', ')})
+              # The chart reaches at least to where each region begins
+              ends <- c(min(ends[1], sapply(regions, max)), max(ends[2], sapply(regions, min)))`,
+          )}
           x <- seq(ends[1], ends[2], length.out = 1000)
           ${plot}
         })

@@ -14,6 +14,8 @@ export interface Distribution {
   package?: string;
   /** In the order of R's arguments. */
   parameters: Record<string, Parameter>;
+  /** Why there is no distribution with such parameters together. */
+  conflict?(typed: Typed): string | false;
   /** What it describes and how its parameters shape it. */
   about: string;
 }
@@ -78,14 +80,19 @@ export const parameterInputs = ({ parameters }: Distribution) =>
 /** Refuses a value that R would answer with NaN. */
 export function check(label: string, value: string, accepts: keyof typeof ranges) {
   const { holds, text } = ranges[accepts];
-  if (!holds(Number(value)))
-    throw new CannotRun('The distribution has no such values', `"${label}" ${text}.`);
+  if (!holds(Number(value))) refuse(`"${label}" ${text}.`);
+}
+
+function refuse(reason: string): never {
+  throw new CannotRun('The distribution has no such values', reason);
 }
 
 /** Refuses to draw what R has no finite values for; elsewhere, R's answer tells. */
-export function checkParameters({ parameters }: Distribution, typed: Typed) {
+export function checkParameters({ parameters, conflict }: Distribution, typed: Typed) {
   for (const [key, { label, accepts }] of Object.entries(parameters))
     if (accepts) check(label, typed[key] ?? '', accepts);
+  const reason = conflict?.(typed);
+  if (reason) refuse(reason);
 }
 
 /** The R call of one of a distribution's functions, with the parameters that were typed. */

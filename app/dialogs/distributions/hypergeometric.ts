@@ -14,6 +14,8 @@ const hypergeometric: Distribution = {
     n: { label: 'n (number of black balls in the urn)', value: '1', short: 'n', accepts: 'count' },
     k: { label: 'k (number of balls drawn from the urn)', value: '1', short: 'k', accepts: 'count' },
   },
+  conflict: ({ m, n, k }) =>
+    Number(k) > Number(m) + Number(n) && 'There are not as many balls in the urn as shall be drawn.',
   about: `
 The hypergeometric distribution describes how many white balls one draws from an urn without putting any back. It suits
 samples that are a good part of everything there is.`,

@@ -12,6 +12,7 @@ const uniform: Distribution = {
     min: { label: 'Minimum', value: '0' },
     max: { label: 'Maximum', value: '1' },
   },
+  conflict: ({ min, max }) => Number(min) >= Number(max) && '"Minimum" must be less than "Maximum".',
   about: `
 With the uniform distribution, all values between the minimum and the maximum are equally likely.`,
 };
