@@ -7,10 +7,10 @@ export async function unfoldEditor(page: Page) {
   await page.locator('#minimizeConsole').click();
 }
 
-/** Presses a key together with Ctrl. */
-export async function press({ keyboard }: Page, key: KeyInput) {
+/** Presses a key together with Ctrl; `command` names what the browser does with it. */
+export async function press({ keyboard }: Page, key: KeyInput, command?: string) {
   await keyboard.down('Control');
-  await keyboard.press(key);
+  await keyboard.press(key, { commands: command ? [command] : [] });
   await keyboard.up('Control');
 }
 

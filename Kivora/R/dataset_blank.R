@@ -86,31 +86,33 @@ pad <- function(data, blank) {
   list(columns = columns, rows = match(seq_len(count), blank$rows), count = count, missing = "")
 }
 
-# Makes the row and the column that a typed text needs, and drops those that it leaves empty.
-type_into_blank <- function(name, blank, column, row, text) {
+# Makes the rows and the column that typed texts need, and drops those that they leave empty.
+type_into_blank <- function(name, blank, column, rows, texts) {
   data <- get_dataset(name)
   if (!column %in% names(data)) {
+    # A block may be wider than what is shown.
+    blank$shown <- union(blank$shown, column)
     data <- insert_column(data, column, rep(NA, nrow(data)), place_in_frame(data, blank, column))
     blank$free <- c(blank$free, column)
   }
-  if (!row %in% blank$rows) {
-    data <- insert_row(data, sum(blank$rows < row) + 1)
-    blank$rows <- sort(c(blank$rows, row))
-  }
-  at <- match(row, blank$rows)
+  now <- sort(union(blank$rows, rows))
+  data <- vctrs::vec_slice(data, match(now, blank$rows))
+  at <- match(rows, now)
+  refusals <- character()
   if (column %in% blank$free) {
-    data[[column]] <- retype(data[[column]], at, text)
+    data[[column]] <- retype(data[[column]], at, texts)
   } else {
-    data <- set_cell(data, column, at, text)
+    typed <- read_typed(data, column, at, texts)
+    data <- typed$data
+    refusals <- typed$refusals
   }
   if (column %in% blank$free && all(is.na(data[[column]]))) data[[column]] <- NULL
-  if (all(is.na(data[at, ]))) {
-    data <- remove_row(data, at)
-    blank$rows <- blank$rows[-at]
-  }
+  is_empty <- seq_along(now) %in% at & rowSums(!is.na(data)) == 0
+  put_dataset(name, vctrs::vec_slice(data, !is_empty))
+  blank$rows <- now[!is_empty]
   blank$filled <- names(data)
-  put_dataset(name, data)
   set_note(name, "blank", blank)
+  refusals
 }
 
 place_in_frame <- function(data, blank, column) {
@@ -118,9 +120,9 @@ place_in_frame <- function(data, blank, column) {
   sum(before %in% names(data)) + 1
 }
 
-retype <- function(column, at, text) {
+retype <- function(column, at, typed) {
   texts <- cell_texts(column)
-  texts[at] <- if (is.null(text)) NA else text
+  texts[at] <- typed
   typed <- guess_type(texts)
   if (!is.factor(column) || !is.character(typed)) return(typed)
   factor(texts, intersect(union(levels(column), texts), texts))

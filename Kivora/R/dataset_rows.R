@@ -5,12 +5,34 @@ KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOr
   row <- rowindex + 1
   view <- view_dataset(name)
   before <- cell_texts(view$columns[[colname]][view$rows[row]])
-  blank <- padded_layout(name)
-  if (is.null(blank)) put_dataset(name, set_cell(get_dataset(name), colname, row, colceldata))
-  else type_into_blank(name, blank, colname, row, colceldata)
-  texts <- c(before, colceldata %||% NA)
+  text <- colceldata %||% NA_character_
+  refusal <- type_cells(name, colname, row, text)
+  if (length(refusal)) stop(refusal, call. = FALSE)
+  texts <- c(before, text)
   texts[is.na(texts)] <- "missing"
   tell(type = "text", message = paste0("Row ", row, ", ", colname, ": ", texts[1], " \u2192 ", texts[2]))
+}
+
+# Types a block of texts: `cells` has those of each variable, for the same rows. NA empties a cell.
+KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
+  rows <- rowindex + 1
+  refusals <- unlist(lapply(names(cells), function(column) {
+    type_cells(dataSetNameOrIndex, column, rows, rep_len(as.character(cells[[column]]), length(rows)))
+  }))
+  changed <- length(cells) * length(rows) - length(refusals)
+  tell(type = "text", message = paste0("Changed ", count(changed, "cell"), " from row ", rows[1], " on."))
+  more <- if (length(refusals) > 1) paste0("\nSo did ", count(length(refusals) - 1, "more cell"), ".")
+  if (length(refusals)) stop(refusals[1], more, call. = FALSE)
+}
+
+# Types texts into rows of a column. Gives why some did not fit; these cells stay as they were.
+type_cells <- function(name, column, rows, texts) {
+  blank <- padded_layout(name)
+  if (!is.null(blank)) return(type_into_blank(name, blank, column, rows, texts))
+  data <- get_dataset(name)
+  typed <- read_typed(data, column, rows, texts)
+  put_dataset(name, typed$data)
+  typed$refusals
 }
 
 KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex) {
@@ -18,7 +40,7 @@ KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex
   blank <- padded_layout(name)
   if (!is.null(blank)) return(shift_rows(name, blank, rowindex, 1))
   data <- insert_row(get_dataset(name), rowindex + 1)
-  for (column in which(nzchar(rowdata))) data <- set_cell(data, column, rowindex + 1, rowdata[column])
+  for (column in which(nzchar(rowdata))) data <- read_typed(data, column, rowindex + 1, rowdata[column])$data
   put_dataset(name, data)
 }
 
@@ -50,32 +72,32 @@ remove_row <- function(data, at) {
   vctrs::vec_slice(data, -at)
 }
 
-# `text` is what was typed, or NULL for a missing value.
-set_cell <- function(data, column, row, text) {
-  check_row(row, nrow(data))
-  position <- find_column(data, column)
-  values <- data[[position]]
-  values[row] <- if (is.null(text)) NA else read_typed(values, text, names(data)[position])
-  data[[position]] <- values
-  data
-}
-
 check_row <- function(row, last) {
   if (!row %in% seq_len(last)) stop("The dataset has no row ", row, ".", call. = FALSE)
 }
 
-read_typed <- function(column, text, name) {
-  is_text <- is.character(column) || is.factor(column)
-  if (!is_text && trimws(text) %in% c("", "NA")) return(NA)
-  value <- typed_value(column, text)
-  if (is.na(value) && !is.nan(value)) {
-    wants_texts <- is.numeric(column) && !grepl("[0-9]", text)
-    stop(
-      "\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ". The cell stays as it was.",
-      if (wants_texts) " For texts, right-click the name of the variable first: Make Character.", call. = FALSE
-    )
+# The data with typed texts in rows of a column, and why some of them did not fit.
+read_typed <- function(data, column, rows, texts) {
+  check_row(max(rows), nrow(data))
+  position <- find_column(data, column)
+  values <- data[[position]]
+  is_text <- is.character(values) || is.factor(values)
+  is_none <- is.na(texts) | !is_text & trimws(texts) %in% c("", "NA")
+  values[rows[is_none]] <- NA
+
+  refusals <- character()
+  places <- split(rows[!is_none], texts[!is_none])
+  for (text in names(places)) {
+    value <- typed_value(values, text)
+    if (!is.na(value) || is.nan(value)) values[places[[text]]] <- value
+    else refusals <- c(refusals, rep(refusal(text, names(data)[position], values), length(places[[text]])))
   }
-  value
+  data[[position]] <- values
+  list(data = data, refusals = refusals)
+}
+
+refusal <- function(text, name, column) {
+  paste0("\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ". The cell stays as it was.")
 }
 
 kind_of_values <- function(column) {

@@ -64,3 +64,10 @@ test_that("only blank datasets are stripped, and no object gives way to a new on
   expect_equal(announced[c("name", "blank")], list(name = "Dataset3", blank = TRUE))
   expect_equal(current("Dataset2"), "mine")
 })
+
+test_that("a block may be longer and wider than a blank dataset", {
+  new_blank_dataset("Blank3")
+  KivoEditBlock(list(var2 = c("1", "2", ""), var16 = c("a", "b", "c")), 79:81, "Blank3")
+  expect_identical(get_dataset("Blank3"), data.frame(var2 = c(1, 2, NA), var16 = c("a", "b", "c")))
+  expect_identical(view_dataset("Blank3")$rows[80:82], 1:3)
+})

@@ -1,16 +1,18 @@
 import { SlickCellRangeSelector, SlickCellSelectionModel, SlickRange } from 'slickgrid';
+import { firstFree } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
-import { missingText } from '../datasets/columns';
+import { missingText, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import { showNotice } from '../frame/notices';
+import { editBlock } from './editCalls';
 import { fetchRows } from './fetchRows';
 import { commitEdit } from './makeGrid';
-import { type CellEdit, sendCellEdits } from './sendEdit';
+import { sendCells } from './sendEdit';
 import { readCells, writeCells } from './tabbedText';
 
 /** More cells are better written to a file, or opened from one. */
 const mostMarked = 100_000;
-const mostChanged = 5_000;
+const mostChanged = 20_000;
 
 const rowLimit = ({ fromCell, toCell }: SlickRange) => Math.floor(mostMarked / (toCell - fromCell + 1));
 
@@ -103,42 +105,62 @@ function columnsIn({ dataGrid, columns }: OpenDataset, { fromCell, toCell }: Sli
     });
 }
 
-/** Sends the cells as one edit, from the current cell on to the right and down. */
+/** Puts cells into the grid, from the current one on to the right and down. */
 function pasteCells(dataset: OpenDataset, cells: string[][]) {
-  const at = dataset.dataGrid.getActiveCell();
+  const { dataGrid, name, blank, columns, rows } = dataset;
+  const at = dataGrid.getActiveCell();
   if (!at || !cells.length) return;
   const width = Math.max(...cells.map((row) => row.length));
   if (width * cells.length > mostChanged) {
     showNotice('That is too much to paste. Save it as a file and open the file.');
     return;
   }
-  const columns = columnsIn(dataset, new SlickRange(at.row, at.cell, at.row, at.cell + width - 1));
-  if (columns.length < width) showNotice(`There was no room for the last ${width - columns.length} columns.`);
-  sendCellEdits(
-    dataset,
-    cells.flatMap((row, down) =>
-      columns
-        .slice(0, row.length)
-        .map(({ variable }, right): CellEdit => [variable, at.row + down, row[right]]),
-    ),
-  );
+  const range = new SlickRange(at.row, at.cell, at.row, at.cell + width - 1);
+  const variables = columnsIn(dataset, range).map(({ variable }) => variable);
+  const taken = columns.map(nameOf);
+  // A blank dataset grows with what is typed into it.
+  while (blank && variables.length < width) {
+    const further = firstFree('var', taken);
+    taken.push(further);
+    variables.push(further);
+  }
+  const height = blank ? cells.length : Math.min(cells.length, rows.length - at.row);
+  if (variables.length < width || height < cells.length)
+    showNotice(`There was no room for ${describeRest(cells.length - height, width - variables.length)}.`);
+  const block = variables.map((variable, right): [string, string[]] => [
+    variable,
+    cells.slice(0, height).map((row) => row[right] ?? ''),
+  ]);
+  const seen = Array.from({ length: height }, (_, down) => at.row + down);
+  sendCells(dataset, seen, (now) => editBlock(name, block, now));
+}
+
+function describeRest(rows: number, columns: number) {
+  const last = (count: number, what: string) =>
+    count ? [`the last ${count} ${what}${count > 1 ? 's' : ''}`] : [];
+  return [...last(rows, 'row'), ...last(columns, 'column')].join(' and ');
 }
 
 async function clearCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
-  const cells: CellEdit[] = [];
-  for (const { variable } of columnsIn(dataset, range)) {
-    for (let row = range.fromRow; row <= range.toRow; row++) cells.push([variable, row]);
-  }
-  if (cells.length > mostChanged) {
+  const variables = columnsIn(dataset, range).map(({ variable }) => variable);
+  const rows = Array.from({ length: range.toRow - range.fromRow + 1 }, (_, index) => range.fromRow + index);
+  const count = variables.length * rows.length;
+  if (count > mostChanged) {
     showNotice(`No more than ${mostChanged.toLocaleString('en')} cells can be cleared at a time.`);
     return;
   }
-  if (cells.length > 1) {
-    const message = `Clear ${cells.length.toLocaleString('en')} cells? This can't be undone.`;
+  if (count > 1) {
+    const message = `Clear ${count.toLocaleString('en')} cells? This can't be undone.`;
     const { button } = await showBox({ kind: 'question', message, buttons: ['Clear', 'Cancel'] });
     if (button !== 'Clear') return;
   }
-  sendCellEdits(dataset, cells);
+  sendCells(dataset, rows, (now) =>
+    editBlock(
+      dataset.name,
+      variables.map((variable) => [variable, ['']]),
+      now,
+    ),
+  );
 }

@@ -13,10 +13,16 @@ export const makeDataGrid = (
   columns: ColumnProperties[],
   commit: (variable: string, row: number, text?: string) => void,
 ) =>
-  makeGrid<Row>(pane, rows, dataColumns(columns, rows), (_row, column, edit) => {
-    edit.execute();
-    commit(column.params.variable, edit.row, edit.serializedValue);
-  });
+  makeGrid<Row>(
+    pane,
+    `Data of ${pane.getAttribute('dataset')}`,
+    rows,
+    dataColumns(columns, rows),
+    (_row, column, edit) => {
+      edit.execute();
+      commit(column.params.variable, edit.row, edit.serializedValue);
+    },
+  );
 
 /** The grid draws every header at once, which takes minutes for a hundred thousand. */
 export const mostColumns = 5_000;

@@ -5,6 +5,7 @@ import {
   convertVariable,
   deleteRow,
   deleteVariable,
+  editBlock,
   editCell,
   insertRow,
   insertVariable,
@@ -20,6 +21,17 @@ test.each([
   [
     editCell('ds', 'x', 4, ' 7 '),
     `KivoEditDatagrid(colname='x', colceldata=' 7 ', rowindex=4, dataSetNameOrIndex='ds')`,
+  ],
+  [
+    editBlock(
+      'ds',
+      [
+        ['a b', ['1', '', 'x"']],
+        ['c', ['']],
+      ],
+      [3, 4, 5],
+    ),
+    `KivoEditBlock(list(\`a b\` = c("1", NA, "x\\""), c = NA), rowindex = 3:5, dataSetNameOrIndex = "ds")`,
   ],
   ...[undefined, '  ', '<NA>'].map((value) => [
     editCell('ds', 'x', 4, value),

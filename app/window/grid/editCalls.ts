@@ -1,4 +1,4 @@
-import { rString } from '../../shared/rText';
+import { rName, rString } from '../../shared/rText';
 
 /** The R calls that the grid's edits and menus send. */
 
@@ -6,11 +6,28 @@ const single = (text: string) => rString(text, "'");
 const listOf = (labels: string[], write: (text: string) => string) =>
   `c(${labels.map((label) => write(label)).join(',')})`;
 
+const isMissing = (text?: string) => text === undefined || text.trim() === '' || text === '<NA>';
+
 /** Without a value the cell becomes missing. `row` counts from 0, here and below. */
 export function editCell(dataset: string, variable: string, row: number, value?: string): string {
-  const missing = value === undefined || value.trim() === '' || value === '<NA>';
-  const data = missing ? '' : `colceldata=${single(value)}, `;
+  const data = isMissing(value) ? '' : `colceldata=${single(value ?? '')}, `;
   return `KivoEditDatagrid(colname=${single(variable)}, ${data}rowindex=${row}, dataSetNameOrIndex=${single(dataset)})`;
+}
+
+/** Texts for the same rows of several variables; a single one is for all rows. */
+export function editBlock(
+  dataset: string,
+  cells: [variable: string, texts: string[]][],
+  rows: number[],
+): string {
+  const [first = 0] = rows;
+  const inTurn = rows.every((row, index) => row === first + index);
+  const places = inTurn ? `${first}:${first + rows.length - 1}` : `c(${rows})`;
+  const texts = cells.map(([variable, column]) => {
+    const written = column.map((text) => (isMissing(text) ? 'NA' : rString(text)));
+    return `${rName(variable)} = ${written.length === 1 ? written : `c(${written.join(', ')})`}`;
+  });
+  return `KivoEditBlock(list(${texts.join(', ')}), rowindex = ${places}, dataSetNameOrIndex = ${rString(dataset)})`;
 }
 
 export const renameVariable = (dataset: string, variable: string, name: string) =>

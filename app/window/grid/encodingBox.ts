@@ -4,7 +4,7 @@ import { askInBox, makeContent } from '../frame/formBox';
 /** What to choose from: a list beside the page, which an installation may change. */
 async function readEncodings(): Promise<string[]> {
   try {
-    const list: { enc: string }[] = await (await fetch('/encodings.JSON')).json();
+    const list: { enc: string }[] = await (await fetch('encodings.JSON')).json();
     return list.map(({ enc }) => enc);
   } catch {
     console.error('An error has occurred while loading file encodings.');

@@ -44,11 +44,9 @@ export class FactorEditor extends TextEditor {
     this.fill(typed.value === this.before ? '' : typed.value);
   }
 
-  /** The level that is typed out or chosen; nothing when the field was cleared. */
+  /** What is typed out or chosen; nothing when the field was cleared. R says why it takes no other text than a level. */
   override serializeValue(): string | undefined {
-    const typed = this.input.value;
-    if (typed === '') return undefined;
-    return this.levels.includes(typed) ? typed : this.before;
+    return this.input.value || undefined;
   }
 
   override destroy() {

@@ -24,16 +24,19 @@ test.each([
   expect(readCsvOptions(content)).toEqual(options);
 });
 
+const latest = { csvHeader: 'TRUE', csv_sep: ';', delim: '.' } as const;
+
 test.each([
   ['name,height\n"Smith; Ann",1.7\n', ',', '.'],
   ['1,7;2,5\r\n-3,1;4\r\n', ';', ','],
   ['a b\tc\n1.5\t2\n', '\t', '.'],
   ['a b\n1 2\n', ' ', '.'],
-  // The last choices stay.
+  ['a    b  c\n1    2  3\n', ' ', '.'],
+  ['a|b\n1|2\n', '|', '.'],
+  ['a,b,c\n1,2,3\n4,5\n6,7,8\n', ',', '.'],
   ['one column\n1\n', ';', '.'],
 ])('for a file that begins with %j, the separator %j is chosen', (firstLines, csv_sep, delim) => {
   const content = makeCsvContent();
-  content.querySelector<HTMLInputElement>('[value=";"]')?.click();
-  showFile(content, firstLines);
+  showFile(content, firstLines, latest);
   expect(readCsvOptions(content)).toEqual({ csvHeader: 'TRUE', csv_sep, delim });
 });

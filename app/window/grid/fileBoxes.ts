@@ -3,36 +3,38 @@ import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from '../frame/formBox';
 import { guessCsvOptions } from './guessCsvOptions';
 
-let csvContent: HTMLElement | undefined;
+/** What the person chose last. */
+let latest: CsvOptions = { csvHeader: 'TRUE', csv_sep: ',', delim: '.' };
 
-/** Asks how a text file is written. Where its first lines don't tell, the box has its last choices. */
+/** Asks how a text file is written. Where its first lines don't tell, the box has the last choices. */
 export async function chooseCsvOptions({ firstLines }: { firstLines: string }): Promise<CsvOptions | null> {
-  csvContent ??= makeCsvContent();
-  showFile(csvContent, firstLines);
-  const agreed = await askInBox({
-    id: 'csvOptionsModalTop',
-    title: 'CSV Options',
-    content: csvContent,
-    agree: 'OK',
-  });
-  return agreed ? readCsvOptions(csvContent) : null;
+  const content = makeCsvContent();
+  showFile(content, firstLines, latest);
+  const agreed = await askInBox({ id: 'csvOptionsModalTop', title: 'CSV Options', content, agree: 'OK' });
+  if (!agreed) return null;
+  latest = readCsvOptions(content);
+  return latest;
 }
 
 const charactersInBox = 66;
 
 /** Shows how the file begins, and chooses what seems to fit. */
-export function showFile(content: HTMLElement, firstLines: string) {
-  const shown = content.querySelector('pre') as HTMLElement;
+export function showFile(content: HTMLElement, firstLines: string, latest: CsvOptions) {
+  const part = (selector: string) => content.querySelector(selector) as HTMLInputElement;
+  const shown = part('pre');
   shown.textContent = firstLines
     .split('\n', 3)
     .map((line) => line.slice(0, charactersInBox))
     .join('\n');
   shown.hidden = !firstLines;
-  const { csv_sep, delim } = guessCsvOptions(firstLines) ?? {};
-  for (const choice of content.querySelectorAll<HTMLInputElement>('[type=radio]')) {
-    const fitting = choice.name === 'fieldSep' ? csv_sep : delim;
-    if (choice.value === fitting) choice.click();
-  }
+
+  const { csv_sep, delim } = guessCsvOptions(firstLines) ?? latest;
+  part('#colHeadersPresent').checked = latest.csvHeader === 'TRUE';
+  part(`[name=decichar][value="${delim}"]`).checked = true;
+  const separators = [...content.querySelectorAll<HTMLInputElement>('[name=fieldSep]')];
+  const listed = separators.find(({ value }) => value === csv_sep);
+  if (!listed) part('#othercharfieldSep').value = csv_sep;
+  (listed ?? part('[value=other]')).click();
 }
 
 export function readCsvOptions(content: HTMLElement): CsvOptions {

@@ -6,6 +6,9 @@ import {
   SlickGlobalEditorLock,
   SlickGrid,
 } from 'slickgrid';
+import { openToKeyboard, scrollSmoothly } from './access';
+
+const rowHeight = 22;
 
 const options: GridOption = {
   editable: true,
@@ -16,7 +19,7 @@ const options: GridOption = {
   enableHtmlRendering: false,
   defaultFormatter: (_row, _cell, value) => String(value ?? ''),
   frozenColumn: 0,
-  rowHeight: 22,
+  rowHeight,
 };
 
 /** The column of row numbers. It stays in view. */
@@ -32,9 +35,10 @@ export const numberColumn: Column = {
   formatter: (row) => String(row + 1),
 };
 
-/** A grid whose cells open for editing on a click, F2, Enter or the first typed character. */
+/** A grid whose cells open for editing on a click, F2 or the first typed character. */
 export function makeGrid<Item>(
   pane: HTMLElement,
+  label: string,
   data: { getLength(): number; getItem(row: number): Item | undefined; getItemMetadata(): null },
   columns: Column[],
   commit: (item: Item, column: Column, edit: EditCommand) => void,
@@ -45,6 +49,8 @@ export function makeGrid<Item>(
   });
 
   grid.registerPlugin(new SlickAutoTooltips());
+  scrollSmoothly(pane, rowHeight);
+  openToKeyboard(grid, pane, label);
 
   // A double click on a border makes room for the longest text in view.
   grid.onColumnsResizeDblClick.subscribe((_event, { triggeredByColumn }) => {
@@ -66,8 +72,9 @@ export function makeGrid<Item>(
     const types =
       (key.length === 1 || key === 'Dead' || key === 'Process') && !ctrlKey && !metaKey && !altKey;
     const editing = grid.getCellEditor();
-    if (editing && key === 'Enter') {
-      if (commitEdit()) grid.navigateDown();
+    if (key === 'Enter') {
+      // People who type columns from paper pass over a cell with it.
+      if (!editing || commitEdit()) grid.navigateDown();
     } else if (!editing && (key === 'F2' || types)) {
       grid.editActiveCell();
       // The character itself goes into the editor, which has the focus now.

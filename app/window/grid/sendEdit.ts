@@ -9,7 +9,7 @@ import {
   newCommandGroup,
 } from '../output/groups';
 import { activePane } from '../output/tabs';
-import { deleteRow, editCell, insertRow } from './editCalls';
+import { deleteRow, insertRow } from './editCalls';
 import { refreshRows } from './fetchRows';
 
 /**
@@ -65,20 +65,13 @@ function groupFor(datasetName: string, cmd: string): string {
   return latest.group;
 }
 
-/** A cell, by its variable and the row where the person sees it, and its new text; without one it becomes missing. */
-export type CellEdit = [variable: string, row: number, text?: string];
-
 /**
- * Has R change cells, with a result group that keeps the code and tells why R refused it. The rows that come back put
- * the old values in place again then.
+ * Has R change cells of rows that the person sees, with a result group that keeps the code and tells why R refused it.
+ * The rows that come back put the old values in place again then. `call` writes the code for where the rows are by then.
  */
-export function sendCellEdits(dataset: OpenDataset, cells: CellEdit[]) {
-  const { name, rows } = dataset;
-  const calls = cells.flatMap(([variable, row, text]) => {
-    const { at, gone } = rows.placeNow(row);
-    return gone ? [] : editCell(name, variable, at, text);
-  });
-  if (!calls.length) return;
-  const cmd = calls.join('\n');
-  void sendCommand(dataset, cmd, { parent_id: groupFor(name, cmd) });
+export function sendCells(dataset: OpenDataset, rows: number[], call: (rows: number[]) => string) {
+  const places = rows.map((row) => dataset.rows.placeNow(row));
+  if (places.some(({ gone }) => gone)) return;
+  const cmd = call(places.map(({ at }) => at));
+  void sendCommand(dataset, cmd, { parent_id: groupFor(dataset.name, cmd) });
 }

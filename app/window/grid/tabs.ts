@@ -6,11 +6,12 @@ import { send } from '../host';
 import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
+import { editCell } from './editCalls';
 import { refreshDataset, refreshSoon } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
 import { updateColumns } from './pages';
-import { sendCellEdits } from './sendEdit';
+import { sendCells } from './sendEdit';
 import { noteVariables, showStatus } from './status';
 import { makeVariableGrid } from './variableGrid';
 
@@ -59,7 +60,9 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
   const variablePane = makePane('var');
 
   const rows = new RowModel();
-  const dataGrid = makeDataGrid(dataPane, rows, columns, (...cell) => sendCellEdits(dataset, [cell]));
+  const dataGrid = makeDataGrid(dataPane, rows, columns, (variable, row, text) =>
+    sendCells(dataset, [row], ([now = 0]) => editCell(name, variable, now, text)),
+  );
   dataGrid.onViewportChanged.subscribe(refreshSoon);
   const dataset: OpenDataset = {
     name,

@@ -41,10 +41,16 @@ export function makeVariableGrid(dataset: OpenDataset): SlickGrid {
     { id: 4, field: '4', name: 'Levels', width: 190, editor: TextEditor },
   ];
 
-  const grid = makeGrid(dataset.variablePane, data, columns, ([name], _column, edit) => {
-    const typed = edit.serializedValue.trim();
-    if (typed) void sendCommand(dataset, renameVariable(dataset.name, name ?? '', typed));
-  });
+  const grid = makeGrid(
+    dataset.variablePane,
+    `Variables of ${dataset.name}`,
+    data,
+    columns,
+    ([name], _column, edit) => {
+      const typed = edit.serializedValue.trim();
+      if (typed) void sendCommand(dataset, renameVariable(dataset.name, name ?? '', typed));
+    },
+  );
   grid.onBeforeEditCell.subscribe((_event, { row = 0, column }) => {
     if (column.name !== 'Levels') return true;
     void editLevels(dataset, row);

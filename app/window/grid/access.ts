@@ -1,0 +1,68 @@
+import type { SlickGrid } from 'slickgrid';
+
+/**
+ * Makes a grid one place for the Tab key, and lets screen readers say which cell is the current one. The grid keeps the
+ * keyboard on elements without size, one before and one behind its cells.
+ */
+export function openToKeyboard(grid: SlickGrid, pane: HTMLElement, name: string) {
+  for (const part of pane.querySelectorAll<HTMLElement>('.slick-pane')) part.tabIndex = -1;
+  const ends = [...pane.querySelectorAll<HTMLElement>(':scope > [tabindex="0"]')];
+  const currentId = `${pane.id}-current`;
+
+  function describeCurrent() {
+    document.getElementById(currentId)?.removeAttribute('id');
+    const cell = grid.getActiveCellNode();
+    const at = grid.getActiveCell();
+    if (!cell || !at) return;
+    cell.id = currentId;
+    const variable = grid.getColumns()[at.cell]?.params?.variable ?? '';
+    cell.ariaLabel = `${variable}, row ${at.row + 1}: ${cell.textContent}`;
+  }
+  grid.onActiveCellChanged.subscribe(describeCurrent);
+
+  for (const end of ends) {
+    end.role = 'grid';
+    end.ariaLabel = name;
+    end.setAttribute('aria-owns', currentId);
+    end.setAttribute('aria-activedescendant', currentId);
+    end.addEventListener('focus', () => {
+      if (!grid.getActiveCell() && grid.getDataLength()) grid.setActiveCell(0, 1);
+      describeCurrent();
+    });
+    // The menu key means the current cell.
+    end.addEventListener('contextmenu', (event) => {
+      event.preventDefault();
+      event.stopPropagation();
+      const cell = grid.getActiveCellNode();
+      const { left = 0, bottom = 0 } = cell?.getBoundingClientRect() ?? {};
+      cell?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: left, clientY: bottom }));
+    });
+  }
+
+  // Tab goes from cell to cell; after Escape it leaves, as in the code editors.
+  let leaving = false;
+  grid.onKeyDown.subscribe((event) => {
+    const { key, shiftKey } = event.getNativeEvent<KeyboardEvent>();
+    if (key === 'Tab' && leaving) {
+      ends.at(shiftKey ? 0 : -1)?.focus();
+      event.stopImmediatePropagation();
+    }
+    if (key !== 'Shift') leaving = key === 'Escape' && !grid.getCellEditor();
+  });
+}
+
+/** Moves the cells by as much as the wheel is turned. The grid itself would take whole rows, and few pixels sideways. */
+export function scrollSmoothly(pane: HTMLElement, rowHeight: number) {
+  const view = pane.querySelector('.slick-viewport-top.slick-viewport-right');
+  pane.addEventListener(
+    'wheel',
+    (event) => {
+      if (event.ctrlKey) return;
+      const unit = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? rowHeight : 1;
+      view?.scrollBy(event.deltaX * unit, event.deltaY * unit);
+      event.preventDefault();
+      event.stopPropagation();
+    },
+    { capture: true, passive: false },
+  );
+}
