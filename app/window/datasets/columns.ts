@@ -31,6 +31,7 @@ const kinds: Record<string, [kind: string, icon: string]> = {
   POSIXct: ['POSIXct', 'ti-calendar'],
   Date: ['POSIXct', 'ti-calendar'],
   logical: ['logical', 'ti-toggle-left'],
+  hms: ['other', 'ti-clock'],
   ts: ['ts', 'ti-clock'],
 };
 
