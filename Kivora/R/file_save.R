@@ -23,16 +23,22 @@ save_dataset <- function(name, path, type, request) {
       request$csv_sep <- request$csv_sep %||% format$csv_sep
       check_unchanged(path, request$stamp)
       data <- fit_to_format(name, format, request$empty)
-      request$before <- get_note(name, "saved")
+      request$before <- get_note(name, "stored")
       request$now <- plain_frame(get_dataset(name))
       replace_file(path, type, function(file) format$write(data, file, request))
       note_saved(name)
-      if (!is.null(request$stamp)) note_file(name, list(stamp = file_stamp(path)))
+      if (!is.null(request$stamp)) note_stored(name, path)
     },
     error = function(problem) {
       stop("Can't save \"", basename(path), "\": ", conditionMessage(problem), call. = FALSE)
     }
   )
+}
+
+# What the file that the dataset came from holds now. The dataset may be written to others in between.
+note_stored <- function(name, file) {
+  note_file(name, list(stamp = file_stamp(file)))
+  set_note(name, "stored", get_dataset(name))
 }
 
 # Tells whether a file is still the one that was read or written last.

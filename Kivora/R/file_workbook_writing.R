@@ -6,7 +6,7 @@ write_workbook <- function(data, file, request) {
   folder <- tempfile("workbook-")
   on.exit(unlink(folder, recursive = TRUE))
   origin <- request$file_path
-  if (is.null(origin)) {
+  if (is.null(origin) || !file.exists(origin)) {
     parts <- make_workbook(folder, request$wsName)
     change_workbook(folder, parts, list(row = 1, column = 1), data[0, 0], data, names(data))
   } else {

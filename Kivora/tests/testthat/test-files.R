@@ -319,6 +319,20 @@ test_that("numbers that a format would garble are not written", {
   }
 })
 
+test_that("a dataset saved elsewhere in between is saved to its own file all the same", {
+  for (type in c("csv", "xlsx")) {
+    files <- replicate(2, withr::local_tempfile(fileext = paste0(".", type)))
+    local_dataset("first", data.frame(a = c(1, 2), b = c(3, 4)))
+    KivosaveAsDataset(files[1], type, dataSetNameOrIndex = "first")
+    open_as("kept", files[1])
+    KivoEditDatagrid("a", "5", rowindex = 0, dataSetNameOrIndex = "kept")
+    KivosaveAsDataset(files[2], type, dataSetNameOrIndex = "kept")
+    KivosaveDataset(files[1], type, dataSetNameOrIndex = "kept")
+    open_as("kept", files[1])
+    expect_equal(current("kept")$a, c(5, 2))
+  }
+})
+
 test_that("a failed save keeps the old file", {
   folder <- withr::local_tempdir()
   file <- file.path(folder, "data.csv")
