@@ -14,7 +14,8 @@ find_table_changes <- function(old, new, headers) {
     was <- cell_values(before[rows])
     is <- cell_values(values)
     changed <- which(is$kind != was$kind | is$text != was$text)
-    list2DF(list(row = changed, column = rep(column, length(changed)), kind = is$kind[changed], text = is$text[changed]))
+    place <- list(row = changed, column = rep(column, length(changed)))
+    list2DF(c(place, lapply(is, `[`, changed)))
   })
   list(rows = rows, columns = columns, cells = do.call(vctrs::vec_rbind, c(list(heads), cells)))
 }

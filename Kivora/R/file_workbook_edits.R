@@ -1,8 +1,8 @@
 # Brings the changes of a table into the XML of its sheet.
 
-# Opens the rows that change, and moves those and the columns that now stand elsewhere. `start` is the place of the
-# first header, `size` how many rows and columns the table had.
-move_lines <- function(sheet, start, size, changes) {
+# Moves the rows and columns that now stand elsewhere, and opens those rows and the `changed` ones. `size` says how many
+# rows and columns the table had.
+move_lines <- function(sheet, start, size, changes, changed) {
   lines <- sheet$rows$row
   rows <- relocate(lines, start$row + 1, size[1], changes$rows)
   columns <- relocate(seq_along(column_letters), start$column, size[2], changes$columns)
@@ -10,7 +10,7 @@ move_lines <- function(sheet, start, size, changes) {
   columns_move <- anyNA(columns) || any(columns != seq_along(columns))
   check_movable(sheet, any(moved), columns_move)
   # The first row of data is the model for new ones.
-  chosen <- columns_move | moved | rows %in% c(start$row + 0:1, changes$cells$row)
+  chosen <- columns_move | moved | rows %in% c(start$row + 0:1, changed)
   sheet <- open_rows(sheet, chosen)
   sheet$open$row <- rows[chosen]
   sheet$open <- sheet$open[!is.na(sheet$open$row), ]
@@ -41,9 +41,10 @@ move_widths <- function(xml, columns) {
   kept <- which(!is.na(columns))
   owners <- replace(rep(0, length(columns)), columns[kept], owners[kept])
   runs <- rle(owners)
-  ends <- cumsum(runs$lengths)
-  texts <- sprintf(" min=\"%d\" max=\"%d\"%s", ends - runs$lengths + 1L, ends, without(widths, "min|max")[replace(runs$values, runs$values == 0, NA)])
-  set_elements(xml, "cols", "col", texts[runs$values > 0])
+  used <- runs$values > 0
+  ends <- cumsum(runs$lengths)[used]
+  rest <- without(widths, "min|max")[runs$values[used]]
+  set_elements(xml, "cols", "col", sprintf(" min=\"%d\" max=\"%d\"%s", ends - runs$lengths[used] + 1L, ends, rest))
 }
 
 # What refers to cells by their places would mean others afterwards.
@@ -52,12 +53,14 @@ check_movable <- function(sheet, rows_move, columns_move) {
   by_column <- c("conditional formats" = "conditionalFormatting", "rules for entries" = "dataValidations")
   if (columns_move) fixed <- c(fixed, by_column, charts = "drawing", "a filter" = "filterColumn")
   else if (!rows_move) return()
-  for (name in names(fixed)) {
-    tag <- paste0("<", sheet$prefix, fixed[[name]], "\\b")
-    if (any(grepl(tag, sheet$rows$text, perl = TRUE), grepl(tag, sheet$after, perl = TRUE))) {
-      stop("Rows or variables have moved, and the sheet has ", name, " that would no longer fit.", new_file)
-    }
+  found <- Find(function(name) has_tag(sheet, fixed[[name]]), names(fixed))
+  if (length(found)) {
+    stop("Rows or variables have moved, and the sheet has ", found, " that would no longer fit.", new_file)
   }
+}
+
+has_tag <- function(sheet, name) {
+  any(grepl(paste0("<", sheet$prefix, name, "\\b"), c(sheet$rows$text, sheet$after), perl = TRUE))
 }
 
 # The number of each changed cell's style. A new cell looks like the first in its column, a new header like the last.
@@ -101,39 +104,3 @@ cell_xml <- function(prefix, cells) {
     ifelse(cells$kind == "blank", "/>", paste0(">", content, "</", prefix, "c>"))
   )
 }
-
-# Most workbooks have a list of all texts, and the cells say which. The others have the texts in the cells.
-place_texts <- function(cells, folder, part) {
-  texts <- cells$kind == "text"
-  if (any(nchar(cells$text[texts]) > 32767)) stop("A cell has room for 32,767 characters.")
-  if (!any(texts)) return(cells)
-  written <- text_xml(cells$text[texts])
-  if (is.na(part)) {
-    cells$kind[texts] <- "own text"
-    cells$text[texts] <- written
-    return(cells)
-  }
-  xml <- part_text(folder, part)
-  prefix <- root_prefix(xml)
-  known <- lengths(regmatches(xml, gregexpr(paste0("<", prefix, "si\\b"), xml, perl = TRUE)))
-  cells$text[texts] <- known + match(written, unique(written)) - 1
-  added <- gsub("<", paste0("<", prefix), "<si><t xml:space=\"preserve\">")
-  added <- paste0(added, unique(written), "</", prefix, "t></", prefix, "si>", collapse = "")
-  end <- paste0("</", prefix, "sst>")
-  if (!grepl(end, xml, fixed = TRUE)) xml <- sub("/>\\s*$", paste0(">", end), xml)
-  xml <- sub(end, paste0(added, end), xml, fixed = TRUE)
-  change_part(sub(" count=\"\\d*\"", "", sub(" uniqueCount=\"\\d*\"", "", xml)), folder, part)
-  cells
-}
-
-# What XML can't hold is written by its number, and so is the mark of such a number.
-text_xml <- function(texts) {
-  texts <- gsub("_(?=x[[:xdigit:]]{4}_)", "_x005F_", escape(texts), perl = TRUE)
-  odd <- grep("[\\x01-\\x08\\x0b-\\x1f]", texts, perl = TRUE)
-  for (code in if (length(odd)) c(1:8, 11:31)) {
-    texts[odd] <- gsub(intToUtf8(code), sprintf("_x%04X_", code), texts[odd], fixed = TRUE)
-  }
-  texts
-}
-
-attribute_xml <- function(texts) gsub("\"", "&quot;", gsub("\n", "_x000a_", text_xml(texts), fixed = TRUE), fixed = TRUE)

@@ -20,10 +20,11 @@ renumber_styles <- function(file, copy) {
   utils::unzip(file, part, exdir = folder)
   xml <- part_text(folder, part)
   formats <- list_elements(xml, "numFmts", "numFmt")
-  ids <- as.numeric(attribute(formats, "numFmtId"))
+  ids <- as.integer(attribute(formats, "numFmtId"))
   wrong <- ids[misleads(ids, attribute(formats, "formatCode"))]
   if (!length(wrong)) return(FALSE)
-  for (id in wrong) xml <- gsub(paste0("numFmtId=\"", id, "\""), paste0("numFmtId=\"", 1000 + id, "\""), xml, fixed = TRUE)
+  label <- function(id) sprintf("numFmtId=\"%d\"", id)
+  for (id in wrong) xml <- gsub(label(id), label(id + 1000L), xml, fixed = TRUE)
   unpack_workbook(file, folder)
   change_part(xml, folder, part)
   pack_workbook(folder, copy)

@@ -24,9 +24,12 @@ pack_workbook <- function(folder, file) {
   zip::zip(file, parts, root = folder, include_directories = FALSE, compression_level = 5)
 }
 
-# The parts that a part refers to: how it calls them, what they are, and where.
+# Where a part says to which others it refers.
+relations_of <- function(part) file.path(dirname(part), "_rels", paste0(basename(part), ".rels"))
+
+# These parts: how it calls them, what they are, and where.
 related_parts <- function(folder, part) {
-  list <- file.path(folder, dirname(part), "_rels", paste0(basename(part), ".rels"))
+  list <- file.path(folder, relations_of(part))
   links <- if (file.exists(list)) xml2::xml_children(xml2::read_xml(list))
   links <- Filter(function(link) !identical(xml2::xml_attr(link, "TargetMode"), "External"), links)
   field <- function(name) vapply(links, xml2::xml_attr, "", name)
@@ -43,5 +46,8 @@ find_parts <- function(folder, sheet) {
   parts <- related_parts(folder, workbook)
   sheets <- xml2::xml_find_all(xml2::read_xml(file.path(folder, workbook)), "//*[local-name()='sheet']")
   id <- xml2::xml_attr(sheets, "id")[match(sheet, xml2::xml_attr(sheets, "name"))]
-  list(workbook = workbook, styles = find(parts, "styles"), texts = find(parts, "sharedStrings"), sheet = parts$path[match(id, parts$id)])
+  list(
+    workbook = workbook, styles = find(parts, "styles"), texts = find(parts, "sharedStrings"),
+    sheet = parts$path[match(id, parts$id)]
+  )
 }

@@ -47,7 +47,8 @@ join_sheet <- function(sheet) {
     tag("c r=\"", column_letters[cells$column], cells$row, "\"", cells$text),
     rep(paste0("</", sheet$prefix, "row>"), nrow(open))
   )
-  places <- order(c(rows$row, open$row, cells$row, open$row), c(0 * rows$row, 0 * open$row, cells$column, open$row + Inf))
+  columns <- c(rep(0, nrow(rows) + nrow(open)), cells$column, rep(Inf, nrow(open)))
+  places <- order(c(rows$row, open$row, cells$row, open$row), columns)
   paste0(
     sheet$before, sheet$prefix, "sheetData>", paste(texts[places], collapse = ""), "</", sheet$prefix, "sheetData",
     sheet$after

@@ -2,33 +2,38 @@
 
 moment_formats <- c(Date = "yyyy-mm-dd", POSIXct = "yyyy-mm-dd hh:mm:ss", hms = "[h]:mm:ss")
 
-# Gives each value the number of a style that shows it as what it is: the cell's own or, if need be, a new sibling.
-fit_styles <- function(folder, part, styles, kinds) {
+# Has each cell show its value as what it is: in its own style or, if need be, in a new sibling of that.
+fit_styles <- function(cells, folder, part) {
   xml <- part_text(folder, part)
   known <- list_elements(xml, "cellXfs", "xf")
   formats <- list_elements(xml, "numFmts", "numFmt")
   codes <- setNames(attribute(formats, "formatCode"), attribute(formats, "numFmtId"))
   ids <- attribute(known, "numFmtId")
-  for_moments <- shows_moments(ids, codes[ids])[styles + 1]
-  wrong <- ifelse(kinds %in% names(moment_formats), !for_moments, kinds == "number" & for_moments)
-  if (!any(wrong)) return(styles)
+  for_moments <- shows_moments(ids, codes[ids])[cells$style + 1]
+  # Where a text among dates gave way to a date, that is meant as one.
+  days <- read_dates(replace(cells$text, cells$kind != "text" | !for_moments, NA))
+  cells$kind[!is.na(days)] <- "Date"
+  cells$text[!is.na(days)] <- as_texts(day_numbers(days[!is.na(days)]))
 
-  pairs <- unique(list2DF(list(style = styles, kind = kinds))[wrong, ])
+  is_moment <- cells$kind %in% names(moment_formats)
+  wrong <- is_moment & !for_moments | cells$kind == "number" & for_moments
+  if (!any(wrong)) return(cells)
+  pairs <- unique(cells[wrong, c("style", "kind")])
   codes <- moment_formats[intersect(names(moment_formats), pairs$kind)]
   ids <- setNames(max(163, as.numeric(attribute(formats, "numFmtId"))) + seq_along(codes), names(codes))
   new_formats <- sprintf(" numFmtId=\"%.0f\" formatCode=\"%s\"/>", ids, codes)
   if (length(codes)) xml <- set_elements(xml, "numFmts", "numFmt", c(formats, new_formats))
   siblings <- without(known[pairs$style + 1], "numFmtId|applyNumberFormat")
-  ids <- c(ids, number = 0)[pairs$kind]
-  siblings <- paste0(" numFmtId=\"", ids, "\" applyNumberFormat=\"1\"", siblings)
+  siblings <- paste0(" numFmtId=\"", c(ids, number = 0)[pairs$kind], "\" applyNumberFormat=\"1\"", siblings)
   change_part(set_elements(xml, "cellXfs", "xf", c(known, siblings)), folder, part)
-  new <- length(known) + seq_len(nrow(pairs)) - 1
-  styles[wrong] <- new[match(paste(styles, kinds)[wrong], paste(pairs$style, pairs$kind))]
-  styles
+  own <- match(paste(cells$style, cells$kind), paste(pairs$style, pairs$kind))
+  cells$style[wrong] <- length(known) + own[wrong] - 1
+  cells
 }
 
 # The built-in formats of dates and times have numbers of their own; the others tell by the letters in their codes.
 shows_moments <- function(ids, codes) {
   bare <- gsub("\"[^\"]*\"|&quot;.*?&quot;|\\\\.|\\[(?![hms]+\\])[^]]*\\]|general", "", codes, TRUE, TRUE)
-  ifelse(is.na(codes), as.numeric(ids) %in% c(14:22, 27:36, 45:47, 50:58), grepl("[dmyhs]", bare, ignore.case = TRUE))
+  built_in <- as.numeric(ids) %in% c(14:22, 27:36, 45:47, 50:58)
+  ifelse(is.na(codes), built_in, grepl("[dmyhs]", bare, ignore.case = TRUE))
 }

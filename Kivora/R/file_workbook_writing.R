@@ -1,4 +1,4 @@
-# Writes a dataset into a workbook: a new one, or the one that it came from.
+# Writes a dataset into a workbook: a new one, or the one that it came from, where only what changed is written.
 
 write_workbook <- function(data, file, request) {
   if (nrow(data) >= 1048576) stop("A worksheet has room for 1,048,575 rows of data.")
@@ -35,34 +35,45 @@ find_start <- function(xml, data) {
   list(row = min(full$row), column = if (anyNA(columns)) 1 else min(columns))
 }
 
+# `start` is the place of the first header. The frames have the names that R uses, the sheet has the headers.
 change_workbook <- function(folder, parts, start, old, new, headers) {
   changes <- find_table_changes(old, new, headers)
-  changes$cells$row <- changes$cells$row + start$row
-  changes$cells$column <- changes$cells$column + start$column - 1
-  sheet <- split_sheet(part_text(folder, parts$sheet))
-  has_formulas <- any(grepl(paste0("<", sheet$prefix, "f\\b"), sheet$rows$text, perl = TRUE))
-  sheet <- move_lines(sheet, start, dim(old), changes)
   cells <- changes$cells
-  # The calendar of some workbooks begins in 1904.
-  dated <- cells$kind %in% c("Date", "POSIXct") & grepl("date1904=\"(1|true)\"", part_text(folder, parts$workbook))
-  cells$text[dated] <- as_texts(as.numeric(cells$text[dated]) - 1462)
-  cells$style <- fit_styles(folder, parts$styles, cell_styles(sheet, cells, start$row), cells$kind)
+  cells$row <- cells$row + start$row
+  cells$column <- cells$column + start$column - 1
+
+  sheet <- split_sheet(part_text(folder, parts$sheet))
+  if (has_tag(sheet, "f")) renew_formulas(folder, parts$workbook)
+  if (!identical(dim(old), dim(new))) sheet$before <- sub("<(\\w+:)?dimension\\b[^>]*>", "", sheet$before)
+  sheet <- move_lines(sheet, start, dim(old), changes, cells$row)
+  cells$style <- cell_styles(sheet, cells, start$row)
+  cells <- fit_styles(cells, folder, parts$styles)
+  cells <- fit_calendar(cells, part_text(folder, parts$workbook))
   cells <- place_texts(cells, folder, parts$texts)
   change_part(join_sheet(put_cells(sheet, cells)), folder, parts$sheet)
-  change_tables(folder, parts$sheet, start, old, new, headers, changes)
-  if (has_formulas) renew_formulas(folder, parts$workbook)
+  if (!identical(names(old), names(new)) || nrow(old) != nrow(new)) {
+    change_tables(folder, parts$sheet, start, old, new, headers, changes$columns)
+  }
+}
+
+# The days of some workbooks are counted from 1904.
+fit_calendar <- function(cells, workbook) {
+  late <- cells$kind %in% c("Date", "POSIXct") & grepl("date1904=\"(1|true)\"", workbook)
+  cells$text[late] <- as_texts(as.numeric(cells$text[late]) - 1462)
+  cells
 }
 
 # Has Excel calculate anew when it opens the workbook, and forget in which order it did.
 renew_formulas <- function(folder, workbook) {
-  change <- function(part, pattern, replacement) {
+  change <- function(part, pattern, replacement = "") {
     change_part(sub(pattern, replacement, part_text(folder, part), perl = TRUE), folder, part)
   }
-  change(workbook, "<(\\w+:)?calcPr\\b[^>]*>(</\\1calcPr>)?", "")
-  change(workbook, "(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)", "\\1<\\2calcPr fullCalcOnLoad=\"1\"/>")
-  order <- subset(related_parts(folder, workbook), kind == "calcChain")$path
-  if (!length(order)) return()
-  unlink(file.path(folder, order))
-  change("[Content_Types].xml", "<(\\w+:)?Override\\b[^>]*calcChain[^>]*>", "")
-  change(file.path(dirname(workbook), "_rels", paste0(basename(workbook), ".rels")), "<(\\w+:)?Relationship\\b[^>]*calcChain[^>]*>", "")
+  change(workbook, "<(\\w+:)?calcPr\\b[^>]*>(</\\1calcPr>)?")
+  place <- "(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)"
+  change(workbook, place, "\\1<\\2calcPr fullCalcOnLoad=\"1\"/>")
+  parts <- related_parts(folder, workbook)
+  if (!"calcChain" %in% parts$kind) return()
+  unlink(file.path(folder, parts$path[parts$kind == "calcChain"]))
+  change("[Content_Types].xml", "<(\\w+:)?Override\\b[^>]*calcChain[^>]*>")
+  change(relations_of(workbook), "<(\\w+:)?Relationship\\b[^>]*calcChain[^>]*>")
 }

@@ -1,4 +1,5 @@
-# The XML of a workbook, changed as text: what isn't touched stays as it was, and large sheets take no longer than need be.
+# The XML of a workbook, changed as text: what isn't touched stays as it was, and large sheets take no longer than need
+# be.
 
 part_text <- function(folder, part) {
   path <- file.path(folder, part)
@@ -32,7 +33,8 @@ without <- function(texts, names) {
 list_elements <- function(xml, list, element) {
   prefix <- root_prefix(xml)
   within <- regmatches(xml, find_list(xml, list))
-  if (length(within)) strsplit(within, paste0("<", prefix, element, "(?=[\\s/>])"), perl = TRUE)[[1]][-1] else character()
+  if (!length(within)) return(character())
+  strsplit(within, paste0("<", prefix, element, "(?=[\\s/>])"), perl = TRUE)[[1]][-1]
 }
 
 set_elements <- function(xml, list, element, texts) {

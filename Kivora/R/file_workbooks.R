@@ -22,7 +22,8 @@ true_type <- function(file) {
   if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text, fixed = TRUE, useBytes = TRUE)) {
     stop("The file is a workbook in XML, as Excel wrote it in 2003. Open it there and save it as .xlsx.", call. = FALSE)
   }
-  if (grepl("<(!doctype html|html|head|meta|style|table)\\b", text, ignore.case = TRUE, useBytes = TRUE)) "HTML" else "TXT"
+  is_page <- grepl("<(!doctype html|html|head|meta|style|table)\\b", text, ignore.case = TRUE, useBytes = TRUE)
+  if (is_page) "HTML" else "TXT"
 }
 
 # By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.

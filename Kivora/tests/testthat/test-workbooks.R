@@ -142,13 +142,16 @@ test_that("cells keep their types, and dates beside texts stay dates to the eye"
   file <- make_book(paste0(
     sheet_row(1, A.1 = 45294, B = "at", C = "code", D = "n", E = "gone", F = "long"),
     sheet_row(2, A.1 = 45294, B.2 = 0.4375, C = "1E5", D = 1, E.2 = 0.25, F.2 = 0.5),
-    sheet_row(3, A = "k. A.", B.2 = 0, C = "10E4", D = "NA", E = "never", F.2 = 1.25)
+    sheet_row(3, A.1 = "k. A.", B.2 = 0, C = "10E4", D = "NA", E = "never", F.2 = 1.25)
   ))
   open_as("typed", file)
   expect_equal(current("typed"), data.frame(
     X2024.01.03 = c("2024-01-03", "k. A."), at = hms::as_hms(c(37800, 0)), code = c("1E5", "10E4"), n = c(1, NA),
     gone = c("06:00:00", "never"), long = hms::as_hms(c(43200, 108000))
   ))
+  KivoEditDatagrid("X2024.01.03", "2024-05-01", rowindex = 1, dataSetNameOrIndex = "typed")
+  KivosaveDataset(file, "XLSX", "Sheet1", "typed")
+  expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<c r=\"A3\" s=\"1\"><v>45413</v></c>", fixed = TRUE)
 })
 
 test_that("a file under the name of a workbook is opened as what it is", {
