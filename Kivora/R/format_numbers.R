@@ -8,12 +8,21 @@ column_cells <- function(values, is_p, missing, digits, scientific) {
     else number_cells(values, digits, scientific)
     cells$figures <- TRUE
   } else {
-    texts <- if (is.list(values)) vapply(values, toString, "") else cell_texts(values)
+    texts <- if (is.list(values)) vapply(values, list_text, "", digits, scientific) else cell_texts(values)
     cells <- list(texts = texts, figures = any(grepl("\\d", texts)) && all(grepl(figure, texts)))
   }
-  cells$missing <- is.na(values) & !is.nan(values)
+  cells$missing <- is.na(values)
+  # What has no value, such as 0 / 0, is not missing.
+  if (is.double(values)) cells$missing <- cells$missing & !is.nan(values)
   cells$texts[cells$missing] <- missing
   cells
+}
+
+# In a list, each cell has decimals of its own.
+list_text <- function(value, digits, scientific) {
+  if (!is.numeric(value)) return(toString(value))
+  cells <- number_cells(value, digits, scientific)
+  toString(paste0(cells$texts, cells$tails))
 }
 
 # Other packages give numbers as texts.

@@ -111,7 +111,7 @@ export const cases: Cases = {
     {
       data: lung,
       values: { ...watched, destvars: ['age', 'sex'] },
-      shows: ['Cox Model Summary for Surv(time,event)', 'sexf -0.5132 0.1675', 'sexf 0.5986'],
+      shows: ['Cox Model Summary for Surv(time,event)', 'nevent 165 ', 'sexf -0.5132 0.1675', 'sexf 0.5986'],
       pictures: 0,
       holds: 'class(CoxRegModel1) == "coxph"',
     },

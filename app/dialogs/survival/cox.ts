@@ -67,7 +67,10 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
         weights: chosen.weightvar,
         'na.action': 'na.exclude',
       })}`,
-      showTable(`t(broom::glance(${model}))`, `Cox Model Summary for Surv(${timevar},${eventvar})`),
+      showTable(
+        `cbind(Value = as.list(broom::glance(${model})))`,
+        `Cox Model Summary for Surv(${timevar},${eventvar})`,
+      ),
       showTable(`broom::tidy(${model}, conf.int = TRUE)`, 'Parameter Estimates'),
       showTable(
         `broom::tidy(${model}, exponentiate = TRUE, conf.int = TRUE)`,
