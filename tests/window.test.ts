@@ -76,6 +76,7 @@ test('a run reaches the page whole while its connection breaks again and again',
   address.port = String(tunnel.port);
   const page = await workbench.browser.newPage();
   await page.goto(address.href);
+  await page.locator('dialog ::-p-text(Show it here)').click();
   await page.locator('#datasetNav button').wait();
   await page.locator('#minimizeConsole').click();
   await page.locator('#console .cm-content').click();
@@ -91,6 +92,14 @@ test('a run reaches the page whole while its connection breaks again and again',
   expect((await output()).match(/row \d+/g)).toEqual(Array.from({ length: 60 }, (_, at) => `row ${at + 1}`));
   await page.close();
   tunnel.close();
+});
+
+test('a page that lent the program to another one goes on where it was', async () => {
+  const { page } = workbench;
+  await page.bringToFront();
+  await page.waitForSelector('dialog.box', { hidden: true });
+  expect(await page.$eval('#console', (editor) => editor.textContent)).toContain('# Twice clicked');
+  await page.locator('#datasetNav button').click();
 });
 
 test('the program outlives a page that is loaded again, and ends when the page is closed', async () => {

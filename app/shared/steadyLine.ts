@@ -4,6 +4,12 @@ export const shownElsewhere = 4001;
 /** The page closes its connection with this code when it is closed itself, or loaded anew. */
 export const pageLeft = 4002;
 
+/**
+ * When a page wants a window that another page may show: if its line is free, once that page has left, or now,
+ * because the person says so.
+ */
+export type Turn = 'free' | 'later' | 'now';
+
 /** Writes one text to a connection that is open right now. */
 type Write = (text: string) => void;
 

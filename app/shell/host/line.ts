@@ -1,6 +1,6 @@
-import type { WebSocket } from 'ws';
+import { WebSocket } from 'ws';
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
-import { pageLeft, programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
+import { pageLeft, programEnded, shownElsewhere, steadyLine, type Turn } from '../../shared/steadyLine';
 
 /**
  * How long a page may be away before its window counts as closed: after it left by itself, perhaps to be loaded anew
@@ -10,7 +10,7 @@ const patience = { left: 10_000, lost: 12 * 3_600_000 };
 
 /**
  * The host's end of the line to one window. The line outlives a lost connection; a page that was loaded anew
- * starts afresh.
+ * starts afresh. Of several pages only one has the window at a time.
  */
 export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>(
   handlers: Handlers<Ours>,
@@ -20,6 +20,9 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
   let page: string | null = null;
   let line = freshLine();
   let leaving: NodeJS.Timeout | undefined;
+  let left = false;
+  /** Pages that another one took the place of; they may come back. */
+  const others = new Map<string, typeof line>();
 
   function freshLine() {
     const carrier = steadyLine((text) => link.receive(text));
@@ -27,23 +30,32 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
     return { carrier, link };
   }
 
-  function join(joining: WebSocket, id: string) {
+  function join(joining: WebSocket, id: string, turn: Turn = 'free') {
+    const isFree = { free: socket?.readyState !== WebSocket.OPEN, later: left, now: true }[turn];
+    if (page !== null && page !== id && !isFree) {
+      joining.close(shownElsewhere);
+      return;
+    }
     clearTimeout(leaving);
     if (page === id) {
       socket?.terminate();
     } else if (page !== null) {
       socket?.close(shownElsewhere);
+      line.carrier.disconnect();
       line.link.cut();
-      line = freshLine();
+      if (!left) others.set(page, line);
+      line = others.get(id) ?? freshLine();
     }
     page = id;
+    left = false;
     socket = joining;
     const { carrier } = line;
     joining.on('message', (data) => socket === joining && carrier.take(String(data)));
     joining.on('close', (code) => {
       if (socket !== joining) return;
       carrier.disconnect();
-      leaving = setTimeout(gone, code === pageLeft ? patience.left : patience.lost);
+      left = code === pageLeft;
+      leaving = setTimeout(gone, left ? patience.left : patience.lost);
     });
     carrier.connect((text) => joining.send(text));
   }

@@ -7,7 +7,7 @@ import { basename, extname, join, normalize } from 'node:path';
 import { pipeline } from 'node:stream';
 import { setTimeout } from 'node:timers/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { programEnded } from '../../shared/steadyLine';
+import { programEnded, type Turn } from '../../shared/steadyLine';
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -53,7 +53,7 @@ const inFrame = (page: string, title: string) => `<!doctype html>
 export async function startServer(
   name: string,
   pages: string,
-  joined: (socket: WebSocket, page: string, id: string) => void,
+  joined: (socket: WebSocket, page: string, id: string, turn: Turn) => void,
 ) {
   const key = randomBytes(32).toString('base64url');
   const server = createServer((request, response) => {
@@ -135,7 +135,7 @@ export async function startServer(
     sockets.handleUpgrade(request, socket, head, (joining) => {
       // "close" follows, and the page comes back.
       joining.on('error', () => {});
-      joined(joining, path, searchParams.get('id') ?? '');
+      joined(joining, path, searchParams.get('id') ?? '', (searchParams.get('turn') ?? 'free') as Turn);
     });
   });
 

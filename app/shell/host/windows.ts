@@ -18,9 +18,9 @@ interface Surroundings {
 /** The program's open windows, each with its page and the line to it. */
 export async function programWindows({ name, pages, screen, desktop, lastClosed }: Surroundings) {
   const open = new Map<string, Pick<ReturnType<typeof windowLine>, 'send' | 'join'>>();
-  const server = await startServer(name, pages, (socket, page, id) => {
+  const server = await startServer(name, pages, (socket, page, ...visit) => {
     const window = open.get(page);
-    if (window) window.join(socket, id);
+    if (window) window.join(socket, ...visit);
     else socket.close(programEnded);
   });
 

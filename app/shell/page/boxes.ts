@@ -22,7 +22,16 @@ export async function showErrorBox(title: string, message: string): Promise<void
   await showBox({ kind: 'error', title, message, buttons: ['OK'] });
 }
 
-function ask({ kind, title, message, buttons, checkbox }: Box): Promise<BoxAnswer> {
+function ask(box: Box): Promise<BoxAnswer> {
+  const { dialog, check } = makeBox(box);
+  return new Promise((answered) => {
+    openDialog(dialog, () =>
+      answered({ button: box.buttons.find((text) => text === dialog.returnValue), checked: check.checked }),
+    );
+  });
+}
+
+export function makeBox({ kind, title, message, buttons, checkbox }: Box) {
   const check = element('input', { type: 'checkbox' });
   const form = element(
     'form',
@@ -52,14 +61,10 @@ function ask({ kind, title, message, buttons, checkbox }: Box): Promise<BoxAnswe
     { className: 'box', role: 'alertdialog', ariaLabel: title || message },
     form,
   );
-  return new Promise((answered) => {
-    openDialog(dialog, () =>
-      answered({ button: buttons.find((text) => text === dialog.returnValue), checked: check.checked }),
-    );
-  });
+  return { dialog, check };
 }
 
-/** Opens a dialog that keeps the keyboard to itself, and removes it when it closes. */
+/** Opens a dialog in front of everything else, and removes it when it closes. */
 export function openDialog(dialog: HTMLDialogElement, closed: () => void) {
   dialog.addEventListener('close', () => {
     dialog.remove();

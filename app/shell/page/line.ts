@@ -1,11 +1,7 @@
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
-import { pageLeft, programEnded, shownElsewhere, steadyLine } from '../../shared/steadyLine';
+import { pageLeft, programEnded, shownElsewhere, steadyLine, type Turn } from '../../shared/steadyLine';
 import { element } from './element';
-
-const endings: Record<number, string> = {
-  [programEnded]: 'The program has ended. You can close this page.',
-  [shownElsewhere]: 'The program is now shown in another page. Reload this one to bring it back here.',
-};
+import { coverPage } from './elsewhere';
 
 let link: { send: unknown } | undefined;
 let ended = false;
@@ -21,6 +17,12 @@ export function toHost<Theirs extends Calls<Theirs>>(): Send<Theirs> {
   };
 }
 
+/** Called when another page had the program for a while. */
+let shownAgain = () => {};
+export function whenShownAgain(work: typeof shownAgain) {
+  shownAgain = work;
+}
+
 /** Opens the page's one line to the host. It comes back by itself after a lost connection. */
 export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>(handlers: Handlers<Ours>) {
   const line = steadyLine((text) => joined.receive(text));
@@ -32,18 +34,31 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
   let socket: WebSocket;
   // Without a word from the page itself, its connection is only lost.
   addEventListener('pagehide', () => socket.close(pageLeft));
+  let uncover: (() => void) | undefined;
 
-  function connect() {
-    socket = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}`);
-    socket.addEventListener('open', () => line.connect((text) => socket.send(text)));
-    socket.addEventListener('message', (event) => line.take(event.data));
-    socket.addEventListener('close', ({ code }) => {
+  function connect(turn: Turn) {
+    const joining = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}&turn=${turn}`);
+    socket = joining;
+    joining.addEventListener('open', () => line.connect((text) => joining.send(text)));
+    joining.addEventListener('message', (event) => {
+      line.take(event.data);
+      if (!uncover) return;
+      uncover();
+      uncover = undefined;
+      shownAgain();
+    });
+    joining.addEventListener('close', ({ code }) => {
+      if (socket !== joining) return;
       line.disconnect();
-      const ending = endings[code];
-      ended = ending !== undefined;
-      if (ending) document.body.replaceChildren(element('p', { className: 'empty' }, ending));
-      else setTimeout(connect, 300);
+      if (code === programEnded) {
+        ended = true;
+        const message = 'The program has ended. You can close this page.';
+        document.body.replaceChildren(element('p', { className: 'empty' }, message));
+        return;
+      }
+      if (code === shownElsewhere) uncover ??= coverPage(() => connect('now'));
+      setTimeout(() => socket === joining && connect(uncover ? 'later' : 'free'), uncover ? 2000 : 300);
     });
   }
-  connect();
+  connect('free');
 }
