@@ -66,10 +66,22 @@ export function makeBox({ kind, title, message, buttons, checkbox }: Box) {
 
 /** Opens a dialog in front of everything else, and removes it when it closes. */
 export function openDialog(dialog: HTMLDialogElement, closed: () => void) {
+  const focused = document.activeElement as HTMLElement | null;
+  const selection = getSelection();
+  const selected = selection?.rangeCount ? selection.getRangeAt(0) : undefined;
   dialog.addEventListener('close', () => {
     dialog.remove();
+    focused?.focus({ preventScroll: true });
+    // A field remembers its own.
+    if (selected && !focused?.matches('input, textarea')) {
+      selection?.removeAllRanges();
+      selection?.addRange(selected);
+    }
     closed();
   });
   document.body.append(dialog);
+  // With a selection behind the dialog, each frame would take the longer the more text the page holds.
+  focused?.blur();
+  selection?.removeAllRanges();
   dialog.showModal();
 }

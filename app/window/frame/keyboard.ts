@@ -40,13 +40,14 @@ function closeTopmost(event: KeyboardEvent) {
   if (dialog) Modal.getInstance(dialog)?.hide();
 }
 
-/** With the keyboard in no control, Ctrl+A takes the results and not the program around them. */
+/** Outside of fields and the grid, Ctrl+A selects the results, and no more of the window than them. */
 function selectResults(event: KeyboardEvent) {
-  const wanted = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey);
-  const results = document.querySelector('.outputContent.active');
-  if (!wanted || !results || document.activeElement !== document.body) return;
+  if (event.key !== 'a' || !(event.ctrlKey || event.metaKey) || event.defaultPrevented) return;
+  const at = event.target as HTMLElement;
+  if (at.isContentEditable || at.matches('input, textarea')) return;
   event.preventDefault();
-  getSelection()?.selectAllChildren(results);
+  const results = document.querySelector('.outputContent.active');
+  if (results && !document.querySelector('dialog:modal')) getSelection()?.selectAllChildren(results);
 }
 
 /** Makes the window's keys work. `shortcuts` are called by names such as "Ctrl+s", which Command+S is too. */
