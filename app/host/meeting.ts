@@ -27,8 +27,9 @@ export function meeting({ window, session, settings, datasets, opening, splash }
   const applySettings = () => window.tell('applySettings', getAppConfigFromFile(settings));
 
   async function openBlank() {
-    await session.ask('openblankds', { datasetName: firstFree('Dataset', datasets.names) });
-    begun();
+    const asked = session.ask('openblankds', { datasetName: firstFree('Dataset', datasets.names) });
+    // The person can go on without one, too.
+    await asked.finally(begun);
   }
 
   /** Reads the files again that the last session had open. */
