@@ -41,11 +41,11 @@ remember_by_column <- function(name, topic, values) {
 }
 
 announce <- function(name, ...) {
+  columns <- view_dataset(name)$columns
   blank <- !is.null(get_note(name, "blank"))
-  do.call(tell, c(list(type = "rccolprop", cols = column_properties(name), blank = blank, ...), dataset_state(name)))
+  described <- list(cols = properties_json(columns), layout = layout_number(name, columns), blank = blank)
+  do.call(tell, c(list(type = "rccolprop"), dataset_state(name), described, list(...)))
 }
-
-column_properties <- function(name) properties_json(view_dataset(name)$columns)
 
 # The columns that the grid shows, the frame's row behind each of its rows (NA where there is
 # none), and the text of a missing value where the columns don't decide it.
@@ -100,22 +100,27 @@ measure <- function(column) {
   else "string"
 }
 
-# The rows `from` to `to`, counted from 0, with a header row unless there is exactly one column.
-data_page <- function(name, from, to) {
+# The rows `from` to `to` of the columns `left` to `right`, all counted from 0, with a header row unless there is exactly
+# one column. All columns are described, unless the grid knows them already by the number `layout`.
+data_page <- function(name, from, to, left = 0, right = Inf, layout = NULL) {
   view <- view_dataset(name)
   rows <- view$rows[seq_len(max(0, min(to + 1, view$count) - from)) + from]
-  texts <- lapply(view$columns, function(column) {
+  columns <- view$columns[seq_len(max(0, min(right + 1, length(view$columns)) - left)) + left]
+  texts <- lapply(columns, function(column) {
     texts <- cell_texts(without_noise(column[rows]))
     texts[is.na(texts)] <- if (is.null(view$missing)) missing_text(column) else view$missing
     texts
   })
   cells <- matrix(as.character(unlist(texts, use.names = FALSE)), nrow = length(rows), ncol = length(texts))
-  if (length(texts) != 1) cells <- rbind(names(view$columns), cells)
+  if (length(texts) != 1) cells <- rbind(names(columns), cells)
+  now <- layout_number(name, view$columns)
   list(
     name = name,
-    cols = properties_json(view$columns),
+    cols = if (!isTRUE(now == layout)) properties_json(view$columns),
+    layout = now,
     df = jsonlite::toJSON(cells),
     fromidx = from + 1,
+    fromcolidx = left,
     rowcount = view$count,
     version = dataset_version(name)
   )

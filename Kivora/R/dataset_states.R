@@ -9,16 +9,22 @@ dataset_state <- function(name) {
 # The grid names rows by their place, and R code may have moved them since it saw them. So every page of rows says which
 # version of the dataset it shows, and an edit says on which one it was made. What the grid itself has changed makes no
 # new version: it knows where the rows are then.
-versions <- new.env(parent = emptyenv())
-versions$latest <- 0
+dataset_version <- function(name) number_of(name, "version", content_in_grid(name))
 
-dataset_version <- function(name) {
-  content <- content_in_grid(name)
-  known <- get_note(name, "version")
+# Rises whenever the grid's columns are no longer what they were.
+layout_number <- function(name, columns) {
+  number_of(name, "layout", list(names(columns), vapply(columns, typeof, ""), lapply(columns, attributes)))
+}
+
+numbers <- new.env(parent = emptyenv())
+numbers$latest <- 0
+
+number_of <- function(name, topic, content) {
+  known <- get_note(name, topic)
   if (!is.null(known) && identical(content, known$content)) return(known$number)
-  versions$latest <- versions$latest + 1
-  set_note(name, "version", list(content = content, number = versions$latest))
-  versions$latest
+  numbers$latest <- numbers$latest + 1
+  set_note(name, topic, list(content = content, number = numbers$latest))
+  numbers$latest
 }
 
 # Lets the grid go on with the version that it has edited.

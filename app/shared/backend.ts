@@ -52,10 +52,16 @@ export interface ValueRequest {
   cmd: string;
 }
 
+/** Places count from 0. */
 export interface RowsRequest {
   datasetName: string;
   fromrowidx: number;
   torowidx: number;
+  /** Without these two, all columns come. */
+  fromcolidx?: number;
+  tocolidx?: number;
+  /** The number of the columns that the window knows. */
+  layout?: number;
 }
 
 /** One variable of a dataset. Each field is a list, as R sends it; the first element counts. */
@@ -80,18 +86,25 @@ export interface DatasetState {
 
 export interface ColumnsMessage extends DatasetState {
   cols: ColumnProperties[];
+  /** Rises whenever these are no longer what they were. */
+  layout: number;
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
   needsSaveAs?: boolean;
   /** It began blank, and the grid pads it with empty cells to type into. */
   blank?: boolean;
 }
 
-/** Rows of a dataset; `df` begins with a header row unless the dataset has exactly one column. */
+/** Rows of a dataset; `df` begins with a header row unless it has exactly one column. */
 export interface DataPage {
   name: string;
-  cols: ColumnProperties[];
+  /** All variables; null when they are those of the request's `layout`. */
+  cols: ColumnProperties[] | null;
+  layout: number;
   df?: string[][];
+  /** The first row, counted from 1. */
   fromidx: number;
+  /** The first column, counted from 0. */
+  fromcolidx: number;
   rowcount: number;
   version: number;
 }

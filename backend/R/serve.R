@@ -50,10 +50,13 @@ open_blank <- function(request) {
   })
 }
 
-# Rows around the seen ones come along, so that scrolling a little shows no gap; fewer of a wide dataset.
+# Rows around the seen ones come along, so that scrolling a little shows no gap.
 send_rows <- function(request) {
-  around <- 20000 %/% max(200, length(get0(request$datasetName, globalenv())))
-  page <- data_page(request$datasetName, max(0, request$fromrowidx - around), request$torowidx + around)
+  left <- request$fromcolidx %||% 0
+  right <- request$tocolidx %||% length(get0(request$datasetName, globalenv()))
+  around <- 20000 %/% max(200, right - left)
+  from <- max(0, request$fromrowidx - around)
+  page <- data_page(request$datasetName, from, request$torowidx + around, left, right, request$layout)
   reply(request, refresh = TRUE, message = list(message = page))
 }
 

@@ -24,4 +24,4 @@ current <- function(name) get(name, globalenv())
 # A page as the window sees it: a character matrix, its header row included.
 page_cells <- function(name, from = 0, to = 1e6) jsonlite::fromJSON(data_page(name, from, to)$df)
 
-shown_columns <- function(name) jsonlite::fromJSON(column_properties(name), simplifyVector = FALSE)
+shown_columns <- function(name) jsonlite::fromJSON(data_page(name, 0, 0)$cols, simplifyVector = FALSE)

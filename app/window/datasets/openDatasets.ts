@@ -8,6 +8,8 @@ export interface OpenDataset {
   /** It began blank: the grid pads it with empty cells to type into, which dialogs shall not see. */
   blank: boolean;
   columns: ColumnProperties[];
+  /** The number that these columns have in R. */
+  layout?: number;
   /** The variables by which it is split. */
   split: string[];
   /** The version that R has now; that of the rows follows as soon as they have come. */

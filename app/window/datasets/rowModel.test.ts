@@ -12,6 +12,8 @@ const column = (name: string): ColumnProperties => ({
 const page = (fromidx: number, rows: string[][], rowcount = 100, names = ['a', 'b'], version = 1) => ({
   name: 'ds',
   cols: names.map(column),
+  layout: 1,
+  fromcolidx: 0,
   df: names.length === 1 ? rows : [names, ...rows],
   fromidx,
   rowcount,

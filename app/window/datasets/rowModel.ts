@@ -1,6 +1,6 @@
 import type { DataPage } from '../../shared/backend';
 
-/** The texts of a row's cells, in column order. */
+/** The texts of a row's cells, in column order; what has not been seen yet is not there. */
 export type Row = string[];
 
 /** Rows that the grid has inserted before a place, or deleted there; places count from 0. */
@@ -13,9 +13,9 @@ export interface Move {
 const cellLimit = 5_000_000;
 
 /** The rows of a page and the place of the first one, counted from 0. */
-export function readPage({ df = [], cols, fromidx }: DataPage): { first: number; rows: Row[] } {
-  const rows = cols.length === 1 ? df : df.slice(1);
-  return { first: Math.max(0, fromidx - 1), rows };
+export function readPage({ df = [], fromidx }: DataPage): { first: number; rows: Row[] } {
+  const [{ length: width } = []] = df;
+  return { first: Math.max(0, fromidx - 1), rows: width === 1 ? df : df.slice(1) };
 }
 
 /** As many rows as the dataset has, of which those that have been sent are there. */
@@ -55,19 +55,23 @@ export class RowModel {
   /** Takes in a page and gives the places whose rows are not as they were. */
   private place(page: DataPage, shown: Set<Move>): number[] {
     const { first, rows } = readPage(page);
+    const left = page.fromcolidx;
     const before = this.rows;
     const still = this.moves.filter((move) => !shown.has(move));
     const moved = still.length < this.moves.length || page.version !== this.version;
     // Rows that stand elsewhere now would be taken for others.
-    if (moved || before.size * page.cols.length > cellLimit) this.rows = new Map();
+    if (moved || before.size * (rows[0]?.length ?? 0) > cellLimit) this.rows = new Map();
     this.moves = still;
     this.version = page.version;
     this.length = page.rowcount;
 
     const changed: number[] = [];
-    for (const [index, row] of rows.entries()) {
+    for (const [index, cells] of rows.entries()) {
       const place = first + index;
-      if (!sameTexts(before.get(place), row)) changed.push(place);
+      const shown = before.get(place);
+      if (!shown || cells.some((text, at) => text !== shown[left + at])) changed.push(place);
+      const row = this.rows.get(place) ?? [];
+      for (const [at, text] of cells.entries()) row[left + at] = text;
       this.rows.set(place, row);
     }
     for (const place of before.keys()) {

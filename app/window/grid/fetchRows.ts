@@ -3,11 +3,29 @@ import { send } from '../host';
 import { showPage } from './pages';
 
 /** Fetches some rows of a dataset; done when they are there. */
-export async function fetchRows({ name, rows }: OpenDataset, fromrowidx: number, torowidx: number) {
+export async function fetchRows(known: OpenDataset, fromrowidx: number, torowidx: number, columns = {}) {
+  const { name, rows, layout } = known;
   const place = rows.expect();
-  const page = await send('fetchRows', { datasetName: name, fromrowidx, torowidx });
+  const page = await send('fetchRows', { datasetName: name, fromrowidx, torowidx, ...columns, layout });
   const dataset = openDatasets.get(name);
   if (dataset?.rows === rows) showPage(dataset, page, place);
+}
+
+/** More columns than this come only when they are seen. */
+const manyColumns = 300;
+
+/** The columns in view, with some to either side. */
+function seenColumns({ dataGrid, columns }: OpenDataset) {
+  if (columns.length <= manyColumns) return {};
+  const { leftPx = 0, rightPx = 0 } = dataGrid.getViewport();
+  let right = 0;
+  const seen = dataGrid.getColumns().flatMap(({ id, width = 0 }) => {
+    const left = right;
+    right += width;
+    return typeof id === 'number' && right >= leftPx && left <= rightPx ? id : [];
+  });
+  const [first = 0, last = first] = [seen[0], seen.at(-1)];
+  return { fromcolidx: Math.max(0, first - manyColumns / 4), tocolidx: last + manyColumns / 4 };
 }
 
 interface Refresh {
@@ -38,7 +56,7 @@ async function fetchSeenRows(dataset: OpenDataset, refresh: Refresh) {
     refresh.again = false;
     const { top, bottom } = dataset.dataGrid.getViewport();
     // What is gone from R, or went with it, has no rows to show.
-    await fetchRows(dataset, top || 0, bottom || 21).catch(() => {});
+    await fetchRows(dataset, top || 0, bottom || 21, seenColumns(dataset)).catch(() => {});
   }
 }
 

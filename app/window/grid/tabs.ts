@@ -20,8 +20,8 @@ const byId = (id: string) => document.getElementById(id) as HTMLElement;
 /** R describes a dataset, which may be a new one. Its rows are asked for at once. */
 export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
   const dataset = openDatasets.get(message.name) ?? openTab(message);
-  const { cols, blank = false, split, version } = message;
-  Object.assign(dataset, { blank, split, version });
+  const { cols, layout, blank = false, split, version } = message;
+  Object.assign(dataset, { layout, blank, split, version });
   updateColumns(dataset, cols);
   if (message.inFront || !chosenDataset()) chooseDataset(message.name);
   else if (dataset === chosenDataset()) refreshDataset();
