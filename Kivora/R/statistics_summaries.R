@@ -91,8 +91,10 @@ describe_dates <- function(x, functions, probabilities) {
 # The most frequent values come first where not all are shown.
 count_values <- function(x, most = 0) {
   values <- if (is.factor(x)) levels(x) else unique(x[!is.na(x)])
-  # A million texts take a minute to sort.
-  if (!is.factor(x) && (most == 0 || length(values) <= most)) values <- sort(values)
+  if (!is.factor(x) && (most == 0 || length(values) <= most)) {
+    # A million texts take a minute to sort as a language has it.
+    values <- sort(values, method = if (length(values) > 1e5) "radix" else "auto")
+  }
   counts <- tabulate(match(x, values), length(values))
   texts <- cell_texts(values)
   if (most > 0 && most < length(values)) {
