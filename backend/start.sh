@@ -20,6 +20,8 @@ session=$$
   while kill -0 "$session"; do
     kill -0 "$workbench" || kill "$session"
     read -r programs <"/proc/$session/task/$session/children" || programs=$(pgrep -P "$session")
+    # While R waits for a program, it can't see how much that prints.
+    find "$TMPDIR"/Rtmp*/printed* -size +100000k -exec truncate -s 0 {} +
     sleep 2
   done
   kill $programs

@@ -31,7 +31,9 @@ take_printed <- function() {
   printed <- file(capture$file, "rb")
   on.exit(close(printed))
   text <- read_text(printed, start, min(end, start + longest_text + last_words))
-  if (end - start > longest_text + last_words) text <- paste0(text, "\n", read_text(printed, end - last_words, end))
+  if (end - start > longest_text + last_words) {
+    text <- paste0(text, if (nzchar(text)) "\n", read_text(printed, end - last_words, end))
+  }
   # Of a loop that prints without end, the file would fill the disk.
   if (end > 5e7) {
     unlink(capture$file)

@@ -109,8 +109,7 @@ order_output <- function(send_item, echo) {
       settle(drawing)
       # A plot in panels tells of the same in each.
       if (drawing && text %in% held$text) return()
-      if (type == "error") show_rest()
-      if (type %in% c("text", "message")) text <- limit$shorten(text)
+      if (type == "error") show_rest() else text <- limit$shorten(text)
       if (nzchar(text)) hold(type, text)
     },
     show = function(type, message, caption = NULL) {

@@ -117,7 +117,9 @@ warning_counter <- function(output) {
   list(
     add = function(warning) {
       if (!nzchar(latest)) session$warnings <- list()
-      session$warnings[words_of(warning)] <- list(call_in_code(warning))
+      if (length(session$warnings) < getOption("nwarnings")) {
+        session$warnings[words_of(warning)] <- list(call_in_code(warning))
+      }
       # Each layer of a chart tells of the same rows.
       text <- sub("^(Removed [0-9]+ rows?) .*", "\\1", words_of(warning))
       if (text == latest) return()
