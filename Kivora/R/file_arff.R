@@ -1,7 +1,7 @@
 # Attribute-relation files: a header that declares the columns, then comma-separated rows.
 
 KivoReadArff <- function(file) {
-  lines <- grep("^\\s*(%|$)", readLines(file, encoding = "UTF-8"), value = TRUE, invert = TRUE)
+  lines <- grep("^\\s*(%|$)", readLines(file, encoding = "UTF-8", warn = FALSE), value = TRUE, invert = TRUE)
   start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]
   if (is.na(start)) stop("The file has no @data line.", call. = FALSE)
   pattern <- "^\\s*@attribute\\s+('(?:[^'\\\\]|\\\\.)*'|\"[^\"]*\"|\\S+)\\s+(.*?)\\s*$"
@@ -16,7 +16,7 @@ KivoReadArff <- function(file) {
 
 as_declared <- function(texts, type) {
   if (type == "{'FALSE','TRUE'}") as.logical(texts)
-  else if (startsWith(type, "{")) factor(texts, split_values(gsub("^\\{|\\}$", "", type)))
+  else if (startsWith(type, "{")) factor(texts, unique(split_values(gsub("^\\{|\\}$", "", type))))
   else if (grepl("^(numeric|real|integer)", type, ignore.case = TRUE)) as.numeric(texts)
   else if (grepl("^date", type, ignore.case = TRUE)) guess_type(texts)
   else texts

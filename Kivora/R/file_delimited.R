@@ -10,26 +10,27 @@ read_delimited <- function(file, request) {
   request$encoding <- style$encoding %||% request$encoding
   # In a file of one column, a blank line is a missing value.
   request$blank.lines.skip <- if (has_any(style$first, request$csv_sep %||% separators)) TRUE
-  data <- read_whole(file, request)
+  data <- read_whole(file, request, style$first)
   texts <- texts_in(data)
   if (is.null(request$encoding) && !all(validUTF8(texts))) {
     request$encoding <- "windows-1252"
-    data <- read_whole(file, request)
+    data <- read_whole(file, request, style$first)
   }
   first <- if (validUTF8(style$first)) style$first else iconv(style$first, request$encoding, "UTF-8", sub = "")
   if (!has_headers(first, data)) {
-    # A line with more fields than the others is a row of headers all the same; one with fewer is a title.
-    longer <- count_fields(first, request$csv_sep %||% ",") > ncol(data)
-    if (longer) data <- call_fread(file, utils::modifyList(request, list(fill = TRUE)))
-    else message("The lines above the headers were left out.")
-    reading$one_way <- !longer
+    # A line with far fewer fields than the others is a title. Else it holds the headers, above rows of other lengths.
+    is_title <- 2 * count_fields(first, request$csv_sep %||% ",") <= ncol(data)
+    if (is_title) message("The lines above the headers were left out.")
+    else data <- call_fread(file, uneven(request, first))
+    reading$one_way <- is_title
   }
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(first, "V1")
   reading$kept <- c(style[c("bom", "eol", "announced")], list(
     encoding = request$encoding, csv_sep = request$csv_sep %||% find_separator(first, ncol(data)),
-    csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up], fill = isTRUE(reading$code$fill)
+    csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up],
+    uneven = reading$uneven
   ))
   mend_quotes(data, texts)
 }
@@ -98,22 +99,28 @@ KivoSingleQuotes <- function(data) {
   data
 }
 
-read_whole <- function(file, request) {
+read_whole <- function(file, request, first) {
   # fread() stops at a line that is longer or shorter than the others, and only warns.
-  uneven <- FALSE
+  stopped <- FALSE
   data <- withCallingHandlers(call_fread(file, request), warning = function(warning) {
     if (grepl("^Stopped early|^Discarded single-line footer", conditionMessage(warning))) {
-      uneven <<- TRUE
+      stopped <<- TRUE
       invokeRestart("muffleWarning")
     }
   })
-  if (uneven) {
-    request <- utils::modifyList(request, list(fill = TRUE, blank.lines.skip = TRUE))
+  if (stopped) {
+    request <- uneven(request, first)
     data <- call_fread(file, request)
   }
   phones <- find_phones(data, file, request)
   if (!length(phones)) return(data)
   call_fread(file, utils::modifyList(request, list(colClasses = list(character = phones))))
+}
+
+uneven <- function(request, first) {
+  request$csv_sep <- request$csv_sep %||% Find(function(separator) has_any(first, separator), separators)
+  request$uneven <- TRUE
+  request
 }
 
 # Telephone numbers can begin with a plus, which a number would lose.
@@ -131,15 +138,18 @@ find_phones <- function(data, file, request) {
 call_fread <- function(file, request) {
   encoding <- request$encoding
   lines <- if (identical(encoding, "UTF-16")) call("list", call("readBin", file, "raw", file.size(file)))
-  else call("readLines", file)
+  else call("readLines", file, warn = FALSE)
+  if (!is.null(encoding)) lines <- call("iconv", lines, encoding, "UTF-8")
+  if (isTRUE(request$uneven)) lines <- call("KivoEvenRows", lines, request$csv_sep)
+  as_text <- is.call(lines) && lines[[1]] != "readLines"
+  reading$uneven <- isTRUE(request$uneven)
   # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
   read_by(call_to("data.table::fread", c(list(
-    file = if (is.null(encoding)) file,
-    text = if (!is.null(encoding)) call("iconv", lines, encoding, "UTF-8"),
+    file = if (!as_text) file, text = if (as_text) lines,
     sep = request$csv_sep, dec = request$delim,
     header = if (!is.null(request$csvHeader)) request$csvHeader == "TRUE",
     na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE
-  ), request[c("skip", "fill", "blank.lines.skip", "select", "colClasses")])))
+  ), request[c("skip", "blank.lines.skip", "select", "colClasses")])))
 }
 
 write_delimited <- function(data, file, request) {

@@ -30,7 +30,7 @@ write_changes <- function(data, file, request) {
   if (!can_encode(data, request$encoding)) return(FALSE)
   known <- seq_along(request$before)
   added <- data[-known]
-  if (length(data) < length(known) || length(added) && request$fill) return(FALSE)
+  if (length(data) < length(known) || length(added) && request$uneven) return(FALSE)
   changes <- find_cell_changes(request$before, request$now)
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
@@ -85,7 +85,7 @@ change_records <- function(records, changes, data, request) {
 replace_fields <- function(record, columns, texts, request) {
   if (!length(columns)) return(record)
   fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
-  is_short <- length(fields) < length(request$before) && request$fill && !grepl("\"", record, fixed = TRUE)
+  is_short <- length(fields) < length(request$before) && request$uneven && !grepl("\"", record, fixed = TRUE)
   if (length(fields) != length(request$before) && !is_short) return(NA)
   fields <- c(fields, rep("", max(0, columns - length(fields))))
   quoted <- startsWith(fields[columns], "\"") & !startsWith(texts, "\"") & texts != ""
@@ -101,14 +101,4 @@ field_texts <- function(column, request) {
   texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
   texts[is.na(column)] <- ""
   if (is.null(request$encoding)) texts else iconv(texts, "UTF-8", request$encoding, mark = FALSE)
-}
-
-# The pieces between the marks, without regard to those within quotes.
-split_outside_quotes <- function(text, mark) {
-  pieces <- strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]]
-  quotes <- nchar(pieces, "bytes") - nchar(gsub("\"", "", pieces, fixed = TRUE, useBytes = TRUE), "bytes")
-  inside <- cumsum(quotes) %% 2 == 1
-  if (!any(inside)) return(pieces)
-  whole <- cumsum(c(TRUE, !utils::head(inside, -1)))
-  vapply(split(pieces, whole), paste, "", collapse = mark, USE.NAMES = FALSE)
 }

@@ -26,8 +26,8 @@ file_formats <- function() {
   spss <- function(compress) {
     list(
       read = read_spss, write = function(data, file, request) write_spss(data, file, compress),
-      codes = c("double", "integer", "character"), lacks = odd, barred = "[^[:alnum:]._$#@]|[.]$", longest = 64,
-      reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
+      codes = c("double", "integer", "character"), lacks = odd, largest = 1.7e308,
+      barred = "[^[:alnum:]._$#@]|[.]$", longest = 64, reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
     )
   }
   sas <- list(
@@ -58,7 +58,7 @@ file_formats <- function() {
     DTA = list(
       read = read_stata, write = write_stata,
       codes = c("double", "integer"), lacks = c("difftime", odd),
-      begins = "[[:alpha:]_]", barred = "[^[:alnum:]_]", longest = 32, reserved = paste0(
+      begins = "[[:alpha:]_]", barred = "[^[:alnum:]_]", longest = 32, largest = 8.9e307, reserved = paste0(
         "_all|_b|_coef|_cons|_n|_N|_pi|_pred|_rc|_se|_skip|byte|double|float|if|in|int|long|str[0-9]+|strL|using|with"
       )
     ),

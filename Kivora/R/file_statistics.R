@@ -108,7 +108,8 @@ write_sas <- function(data, file, request) suppressWarnings(haven::write_sas(wit
 
 # Version 5 of the transport format is the one that all other programs read.
 read_transport <- function(file, request) {
-  start <- readChar(file, 440, useBytes = TRUE)
+  start <- readBin(file, "raw", 440)
+  start <- rawToChar(replace(start, start == 0, charToRaw(" ")))
   version <- if (grepl("LIBV8", start)) 8 else 5
   reading$kept <- list(version = version, table = trimws(substr(start, 409, if (version == 8) 440 else 416)))
   read_statistics("haven::read_xpt", file)

@@ -25,7 +25,9 @@ trace_rows <- function(old, new) {
   stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
-  groups <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
+  # By itself, vctrs mends names and says so.
+  unnamed <- function(data) setNames(data[same], paste0("V", seq_along(same)))
+  groups <- vctrs::vec_group_id(vctrs::vec_rbind(unnamed(old), unnamed(new)))
   is_old <- seq_along(groups) <= nrow(old)
   # Rows that are alike are told apart by their order.
   keys <- function(groups) paste(groups, data.table::rowid(groups))

@@ -1,0 +1,34 @@
+# Text files whose rows are not of the same length.
+
+# Gives all rows of a text the same number of fields. fread() can do so, too, but then it crashes, and the whole session
+# with it, when a quote stands in the midst of a field.
+KivoEvenRows <- function(lines, separator) {
+  text <- quote_strays(paste(lines, collapse = "\n"), separator)
+  rows <- split_outside_quotes(text, "\n")
+  rows <- rows[nzchar(rows)]
+  outside <- gsub("\"[^\"]*\"", "", rows, useBytes = TRUE)
+  separators <- nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
+  paste0(rows, strrep(separator, max(separators) - separators))
+}
+
+# Quotes whole fields that have quotes within, as all programs should.
+quote_strays <- function(text, separator) {
+  other <- sprintf("[^\\x%02x\n]", utf8ToInt(separator))
+  start <- paste0("(?<!", other, ")")
+  quoted <- paste0(start, "\"(?:[^\"]++|\"\")*+\"(?!", other, ")")
+  stray <- gregexpr(paste0(quoted, "(*SKIP)(*F)|", start, other, "*\"", other, "*"), text, perl = TRUE, useBytes = TRUE)
+  regmatches(text, stray) <- lapply(regmatches(text, stray), function(fields) {
+    paste0("\"", gsub("\"", "\"\"", fields, fixed = TRUE), "\"")
+  })
+  text
+}
+
+# The pieces between the marks, without regard to those within quotes.
+split_outside_quotes <- function(text, mark) {
+  pieces <- strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]]
+  quotes <- nchar(pieces, "bytes") - nchar(gsub("\"", "", pieces, fixed = TRUE, useBytes = TRUE), "bytes")
+  inside <- cumsum(quotes) %% 2 == 1
+  if (!any(inside)) return(pieces)
+  whole <- cumsum(c(TRUE, !utils::head(inside, -1)))
+  vapply(split(pieces, whole), paste, "", collapse = mark, USE.NAMES = FALSE)
+}
