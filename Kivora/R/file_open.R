@@ -45,7 +45,8 @@ read_dataset <- function(request) {
   request$csv_sep <- request$csv_sep %||% format$csv_sep
 
   data <- as_frame(format$read(file, request))
-  if (!length(data)) stop("The file holds no table.", call. = FALSE)
+  # In R's own files a table may be without variables.
+  if (!length(data) && !isTRUE(format$exact)) stop("The file holds no table.", call. = FALSE)
   reading$texts <- format$texts
   if (length(format$texts)) {
     complete <- !vapply(data, anyNA, NA)
