@@ -26,7 +26,7 @@ trace_rows <- function(old, new) {
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
   # By itself, vctrs mends names and says so.
-  unnamed <- function(data) setNames(data[same], paste0("V", seq_along(same)))
+  unnamed <- function(data) setNames(data[same], paste0("V", seq_along(same), recycle0 = TRUE))
   groups <- vctrs::vec_group_id(vctrs::vec_rbind(unnamed(old), unnamed(new)))
   is_old <- seq_along(groups) <= nrow(old)
   # Rows that are alike are told apart by their order.
