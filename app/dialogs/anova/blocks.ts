@@ -1,16 +1,16 @@
 /** What the analyses of block designs have in common. */
-import { describeGroups, showTable } from '../base/results';
+import { describeGroups, max, min, showTable } from '../base/results';
 
 const statistics = {
   n: 'dplyr::n()',
   nvalid: 'sum(!is.na(%))',
   mean: 'mean(%, na.rm = TRUE)',
   sd: 'sd(%, na.rm = TRUE)',
-  min: 'min(%, na.rm = TRUE)',
+  min,
   Q1: 'quantile(%, 0.25, na.rm = TRUE)',
   median: 'median(%, na.rm = TRUE)',
   Q3: 'quantile(%, 0.75, na.rm = TRUE)',
-  max: 'max(%, na.rm = TRUE)',
+  max,
 };
 
 /** R text that describes the response in the groups of the effect, and in those within the blocks. */

@@ -1,6 +1,6 @@
 /** Analyses of variance by any number of factors: their options, and their R text step by step. */
 import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
-import { describeGroups, distribution, showTable, steps } from '../base/results';
+import { describeGroups, max, min, showTable, steps } from '../base/results';
 import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
 
 export const modelOptions = {
@@ -63,8 +63,8 @@ const statistics = {
   n: 'sum(!is.na(%))',
   mean: 'mean(%, na.rm = TRUE)',
   median: 'median(%, na.rm = TRUE)',
-  min: distribution.min,
-  max: 'quantile(%, probs = 1, na.rm = TRUE)',
+  min,
+  max,
   sd: 'sd(%, na.rm = TRUE)',
   variance: 'var(%, na.rm = TRUE)',
 };

@@ -21,11 +21,14 @@ export const tallPicture = (height: number | string, plot: string) => r`
   ${plot}
   invisible(dev.off())`;
 
+// Of a group without values, min() and max() would be infinite.
+export const min = 'quantile(%, probs = 0, na.rm = TRUE)';
+export const max = 'quantile(%, probs = 1, na.rm = TRUE)';
+
 /** What tells how a sample is distributed, for `describeGroups`. */
 export const distribution = {
   count: 'dplyr::n()',
-  // Of a group without values, min() would be infinite.
-  min: 'quantile(%, probs = 0, na.rm = TRUE)',
+  min,
   Quantile_1st_25: 'quantile(%, probs = 0.25, na.rm = TRUE)',
   mean: 'mean(%, na.rm = TRUE)',
   median: 'median(%, na.rm = TRUE)',

@@ -9,7 +9,7 @@ import {
   rCall,
   srcVariableList,
 } from '../base';
-import { describeGroups, showTable } from '../base/results';
+import { describeGroups, min, showTable } from '../base/results';
 
 const statistics = {
   'count_%': 'dplyr::n()',
@@ -17,7 +17,7 @@ const statistics = {
   'variance_%': 'var(%, na.rm = TRUE)',
   'sd_%': 'sd(%, na.rm = TRUE)',
   'std_err_%': 'Kivora::kivostderr(%)',
-  'min_%': 'quantile(%, probs = 0, na.rm = TRUE)',
+  'min_%': min,
   'Quantile_1st_%': 'quantile(%, probs = 0.25, na.rm = TRUE)',
   'mean_%': 'mean(%, na.rm = TRUE)',
   'median_%': 'median(%, na.rm = TRUE)',

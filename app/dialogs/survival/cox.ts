@@ -67,14 +67,18 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
         weights: chosen.weightvar,
         'na.action': 'na.exclude',
       })}`,
-      showTable(
-        `cbind(Value = as.list(broom::glance(${model})))`,
-        `Cox Model Summary for Surv(${timevar},${eventvar})`,
-      ),
+      r`
+        local({
+          fit <- Filter(Negate(is.na), broom::glance(${model}))
+          tests <- c("\\.log$" = ", likelihood ratio test", "\\.sc$" = ", score test", "\\.wald$" = ", Wald test")
+          names(fit) <- stringr::str_replace_all(names(fit), tests)
+          KivoFormat(cbind(Value = as.list(fit)), singleTableOutputHeader = ${rString(`Cox Model Summary for Surv(${timevar},${eventvar})`)})
+        })`,
       showTable(`broom::tidy(${model}, conf.int = TRUE)`, 'Parameter Estimates'),
       showTable(
         `broom::tidy(${model}, exponentiate = TRUE, conf.int = TRUE)`,
         'Hazard Ratios (HR) and 95% Confidence Intervals',
+        'The standard error is that of the logarithm.',
       ),
     ],
     'How much does each term explain?': chosen.devbox
