@@ -11,7 +11,8 @@ run_by_group <- function(code, request, output) {
     # Whoever changes variables expects it, and so does who writes the code.
     analysis <- name %in% unlist(lapply(code$expressions, all.names)) && !is.null(request$parent_id)
     if (on_whole != ignored && analysis && !isTRUE(request$typed)) {
-      output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", toString(split), ".\n"))
+      by <- toString(split)
+      output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", by, ".\n"))
     }
     return(run_expressions(code, output))
   }

@@ -5,7 +5,7 @@ last_words <- 5000
 most_items <- 1000
 
 output_limit <- function() {
-  length <- 0
+  written <- 0
   ending <- ""
   items <- 0
   told <- FALSE
@@ -13,9 +13,9 @@ output_limit <- function() {
     # The part of a text that there is room for. The end of what comes too late is kept, as it tells what the code
     # came to.
     shorten = function(text) {
-      room <- max(0, longest_text - length)
-      length <<- length + nchar(text)
-      if (length <= longest_text) return(text)
+      room <- max(0, longest_text - written)
+      written <<- written + nchar(text)
+      if (written <= longest_text) return(text)
       shown <- sub("\n[^\n]*$", "\n", substring(text, 1, room))
       ending <<- paste0(ending, substring(text, nchar(shown) + 1))
       ending <<- substring(ending, nchar(ending) - last_words + 1)

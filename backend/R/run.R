@@ -14,7 +14,7 @@ run_expressions <- function(code, output) {
     missing <- packages_to_install(list(expression))
     if (length(missing)) return(output$say("error", lacking_packages(missing)))
     # Another object of that name would be taken in its place.
-    found <- Filter(exists, intersect(names_read(expression), failed))
+    found <- Filter(function(name) exists(name, globalenv()), intersect(names_read(expression), failed))
     if (length(found)) return(leave_out(found[1]))
     outcome <- run_expression(expression, output, failed)
     if (is.character(outcome)) return(leave_out(outcome))
