@@ -4,7 +4,7 @@ import { shownText } from './labels';
 import { nameResults } from './lists/wrapControl';
 import { checkNumber } from './numberBox';
 import { withinBounds } from './sliders';
-import { checkText, type TextBoxOptions } from './textBox';
+import { checkText, input, type TextBoxOptions } from './textBox';
 
 test.each<[string, Partial<TextBoxOptions>, string]>([
   ['', {}, ''],
@@ -27,6 +27,11 @@ test.each<[string, Partial<TextBoxOptions>, string]>([
   ['_', { joined: true, required: true }, 'needs to be populated'],
 ])('the text "%s" in a box with %j: %s', (text, options, reason) => {
   expect(checkText(text, { label: 'Name', ...options })?.text ?? '').toMatch(reason || /^$/);
+});
+
+test('a suffix is the same with its underscore', () => {
+  const suffix = new input({ id: 'd', label: '' }, { joined: true });
+  expect(suffix.plain('_new')).toBe(suffix.plain('new'));
 });
 
 test.each([

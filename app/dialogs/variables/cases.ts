@@ -261,7 +261,7 @@ export const cases: Cases = {
       values: {
         oldvars: ['age'],
         g1: 'suffix',
-        enterSuffix: '_group',
+        enterSuffix: 'group',
         oldnewvals: 'lo:2="young";else="old"',
       },
       holds: 'identical(pets$age_group, c("old", "young", "old", "old", "young", "old"))',
