@@ -21,10 +21,8 @@ find_type <- function(texts, kinds) {
   if (!anyNA(values)) meant[values == ""] <- NA
   typed <- guess_type(meant, kinds)
   if (is.character(typed) && "factor" %in% kinds && length(values) < length(texts)) {
-    groups <- sort(typed)
-    if (settings$most_factor_levels < 0 || length(groups) <= settings$most_factor_levels) {
-      typed <- factor(typed, groups)
-    }
+    most <- settings$most_factor_levels
+    if (most < 0 || sum(!is.na(typed)) <= most) typed <- factor(typed, sort(typed))
   }
   if (identical(typed, values)) texts else typed[match(texts, values)]
 }

@@ -51,13 +51,18 @@ write_changes <- function(data, file, request) {
     replace_fields(records[places[above]], renamed, field_texts(names(data)[renamed], request), request)
   }
   if (anyNA(c(header, table))) return(FALSE)
-  add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
-  if (length(header)) records[places[above]] <- add(header, lapply(names(added), field_texts, request))
-  table <- add(table, lapply(added, field_texts, request))
+  if (length(added)) {
+    add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
+    if (length(header)) header <- add(header, lapply(names(added), field_texts, request))
+    table <- add(table, lapply(added, field_texts, request))
+  }
+  if (length(header)) records[places[above]] <- header
   if (length(table) == length(rows)) records[rows] <- table
   else records <- append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
-  if (endsWith(text, request$eol)) records <- c(records, "")
-  writeBin(charToRaw(paste(records, collapse = request$eol)), file)
+  connection <- file(file, "wb")
+  on.exit(close(connection))
+  writeLines(utils::head(records, -1), connection, request$eol, useBytes = TRUE)
+  writeLines(utils::tail(records, 1), connection, if (endsWith(text, request$eol)) request$eol else "", useBytes = TRUE)
   TRUE
 }
 
