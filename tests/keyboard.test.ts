@@ -32,3 +32,14 @@ test('Ctrl+A over the results leaves out the program around them', async () => {
     /^Grid edit\s+Row 1, var1: missing → 7$/,
   );
 });
+
+test('the Tab key goes through a code cell and to its results, which open their menu', async () => {
+  await page.locator('#outputTabs [data-do=code]').click();
+  await page.locator('#outputTabs .cm-content').click();
+  await press('Tab');
+  await page.waitForSelector('.results > :focus');
+  expect(await page.$$('.cell .hint')).toEqual([]);
+  await press('ContextMenu');
+  await page.waitForSelector('.menu:popover-open ::-p-text(Copy)');
+  await press('Escape');
+});

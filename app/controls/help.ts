@@ -32,6 +32,15 @@ export function attachHelp(button: HTMLElement, help: HelpRecord | undefined) {
     content: () => element('div', {}, help.markdown ? renderMarkdown(help.body) : cleanMarkup(help.body)),
   });
   button.closest('.modal')?.addEventListener('hide.bs.modal', () => popover.hide());
+  // The arrow keys scroll what has the keyboard.
+  button.addEventListener('shown.bs.popover', () => {
+    const text = document.querySelector<HTMLElement>('.dialog-help > .popover-body');
+    text?.setAttribute('tabindex', '0');
+    text?.focus();
+  });
+  button.addEventListener('hide.bs.popover', () => {
+    if (document.activeElement?.closest('.dialog-help')) button.focus();
+  });
 }
 
 function header(id: string, { title, r_help }: HelpRecord): HTMLElement {

@@ -28,7 +28,8 @@ const headers = {
   'X-Content-Type-Options': 'nosniff',
   'Cache-Control': 'no-store',
   'Content-Security-Policy':
-    "default-src 'self'; img-src 'self' data: blob:; font-src 'self' data:; style-src 'self' 'unsafe-inline'",
+    "default-src 'self'; img-src 'self' data: blob:; font-src 'self' data:; style-src 'self' 'unsafe-inline'; " +
+    "frame-ancestors 'self'; form-action 'self'; base-uri 'none'",
 };
 
 /** A page in a frame of its own, which enlarges it just as the browser's zoom would: see setZoomFactor. */

@@ -6,7 +6,6 @@ import {
   deleteLine,
   history,
   historyKeymap,
-  indentWithTab,
   moveLineDown,
   moveLineUp,
   selectLine,
@@ -66,14 +65,8 @@ const common: Extension = [
   EditorState.tabSize.of(2),
   EditorState.allowMultipleSelections.of(true),
   syntaxHighlighting(classHighlighter),
-  keymap.of([
-    ...lineKeys,
-    ...closeBracketsKeymap,
-    ...searchKeymap,
-    ...historyKeymap,
-    indentWithTab,
-    ...defaultKeymap,
-  ]),
+  // The Tab key goes on to the next control, as everywhere.
+  keymap.of([...lineKeys, ...closeBracketsKeymap, ...searchKeymap, ...historyKeymap, ...defaultKeymap]),
 ];
 
 /** An editor for code; its colours come from code.css. */

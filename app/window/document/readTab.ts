@@ -38,6 +38,7 @@ async function readResult(result: Element, formulas: Formulas): Promise<SavedRes
   if (result instanceof HTMLImageElement) return { markup: await readPicture(result) };
   if (result.matches('pre.text')) return { text: result.textContent };
   const copy = result.cloneNode(true) as Element;
+  copy.removeAttribute('tabindex');
   for (const formula of copy.querySelectorAll('.katex')) writeFormula(formula, formulas);
   return { markup: copy.matches('.markup') ? copy.innerHTML : copy.outerHTML };
 }

@@ -1,3 +1,4 @@
+import { indentWithTab } from '@codemirror/commands';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import type { Handlers } from '../../shared/link';
@@ -60,7 +61,11 @@ function makeEditor() {
     parent: document.getElementById('console') as HTMLElement,
     language: 'r',
     placeholder: 'Type R code here. Ctrl+Enter runs the line or the selection.',
-    keys: [{ key: 'Mod-Enter', run: () => executeSelected(), shift: () => executeSelected({ smart: true }) }],
+    keys: [
+      { key: 'Mod-Enter', run: () => executeSelected(), shift: () => executeSelected({ smart: true }) },
+      // Escape before it leaves the editor.
+      indentWithTab,
+    ],
   });
 }
 

@@ -29,6 +29,8 @@ export function askInBox({
     buttons.append(element('button', properties, agree));
   }
   content.classList.add('form-content');
+  // Else the keyboard may begin at a text to scroll, where Enter does nothing.
+  content.querySelector<HTMLElement>('input, select, textarea, button')?.setAttribute('autofocus', '');
   const form = element('form', { method: 'dialog' }, element('h2', {}, title), content, buttons);
   const box = element('dialog', { id, className: 'box form-box', ariaLabel: title }, form);
   ending.addEventListener('click', () => box.close());

@@ -1,20 +1,16 @@
+import { element } from '../../shell/page/element';
+
 const shownFor = 5000;
 
-let corner: HTMLElement | undefined;
-
-function makeCorner(): HTMLElement {
-  const made = document.createElement('div');
-  made.id = 'notices';
-  made.role = 'status';
-  document.body.append(made);
-  return made;
+function tell(message: string, className: string) {
+  const notice = element('p', { className }, message);
+  // Screen readers read out what comes into a place that was there before.
+  document.getElementById('notices')?.append(notice);
+  setTimeout(() => notice.remove(), shownFor);
 }
 
 /** Shows a message that leaves by itself. */
-export function showNotice(message: string) {
-  corner ??= makeCorner();
-  const notice = document.createElement('p');
-  notice.textContent = message;
-  corner.append(notice);
-  setTimeout(() => notice.remove(), shownFor);
-}
+export const showNotice = (message: string) => tell(message, '');
+
+/** Tells people who can't see it what the window shows anyway. */
+export const readOut = (message: string) => tell(message, 'visually-hidden');

@@ -34,8 +34,34 @@ export function splitPanes() {
     minSize: [160, 90],
     onDragStart: () => showEditor(true),
   });
+  moveByKeys('.gutter-horizontal', 'Width of the datasets', ['ArrowLeft', 'ArrowRight'], beside, save);
+  moveByKeys('.gutter-vertical', 'Height of the datasets', ['ArrowUp', 'ArrowDown'], above, save);
   for (const part of document.querySelectorAll('#minimizeConsole, .editor-bar > h2'))
     part.addEventListener('click', toggleConsole);
+}
+
+/** Lets the arrow keys move a divider. */
+function moveByKeys(
+  divider: string,
+  label: string,
+  [less, more]: [less: string, more: string],
+  panes: Split.Instance,
+  moved: () => void,
+) {
+  const gutter = document.querySelector(divider) as HTMLElement;
+  const tell = () => {
+    gutter.ariaValueNow = `${Math.round(panes.getSizes()[0] ?? 0)}`;
+  };
+  Object.assign(gutter, { tabIndex: 0, role: 'separator', ariaLabel: label });
+  tell();
+  gutter.addEventListener('keydown', ({ key }) => {
+    const step = { [less]: -2, [more]: 2 }[key];
+    if (!step) return;
+    const size = Math.min(Math.max((panes.getSizes()[0] ?? 0) + step, 25), 75);
+    panes.setSizes([size, 100 - size]);
+    tell();
+    moved();
+  });
 }
 
 /** Shows the R editor, or folds it down to its bar. */

@@ -3,7 +3,7 @@ import { element } from '../../shell/page/element';
 const delay = 500;
 const named = '.icon-button, .enable-tooltip';
 
-/** Says what a button is for while the mouse rests on it. Buttons that come into the page later count too. */
+/** Says what a button is for while mouse or keyboard rest on it. Buttons that come into the page later count too. */
 export function watchTooltips() {
   const tip = element('div', { className: 'tip', popover: 'manual', ariaHidden: 'true' });
   document.body.append(tip);
@@ -19,13 +19,17 @@ export function watchTooltips() {
     tip.textContent = text;
     tip.showPopover({ source });
   };
-  document.addEventListener('mouseover', ({ target }) => {
+  const rest = (target: HTMLElement) => {
     hide();
-    const source = (target as HTMLElement).closest<HTMLElement>(named);
+    const source = target.closest<HTMLElement>(named);
     if (source) waiting = window.setTimeout(() => show(source), delay);
-  });
+  };
+  document.addEventListener('mouseover', ({ target }) => rest(target as HTMLElement));
   document.addEventListener('pointerdown', hide, true);
   document.addEventListener('keydown', hide, true);
+  document.addEventListener('focusin', ({ target }) => {
+    if ((target as HTMLElement).matches(':focus-visible')) rest(target as HTMLElement);
+  });
 }
 
 /** The browser would show a title a second time. */

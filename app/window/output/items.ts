@@ -51,6 +51,10 @@ function continueText(before: Element, { message }: OutputItem) {
   before.textContent = text.slice(0, text.lastIndexOf('\n') + 1) + message;
 }
 
+/** What the group of an output area is called. */
+export const headingOf = (results: HTMLElement) =>
+  results.closest('.outputGroup')?.querySelector('h2')?.textContent ?? '';
+
 /** Draws what the backend sent into its output area, unless that is gone. */
 export function processROutput(item: OutputItem) {
   const results = item.output_id && document.getElementById(item.output_id);
@@ -63,6 +67,10 @@ export function processROutput(item: OutputItem) {
   results.insertBefore(drawn, spinner);
   if (drawn.querySelector('.lightable-classic')) turnWhite(results.closest<HTMLElement>('.outputGroup'));
   follow(results);
-  for (const picture of drawn.matches('img') ? [drawn] : drawn.querySelectorAll('img'))
+  // The keyboard gets to what has a menu.
+  if (!drawn.matches('.echo, .message')) drawn.tabIndex = 0;
+  for (const picture of drawn instanceof HTMLImageElement ? [drawn] : drawn.querySelectorAll('img')) {
     picture.addEventListener('load', () => follow(results), { once: true });
+    if (picture.matches('.picture')) picture.alt = `Plot: ${item.caption ?? headingOf(results)}`;
+  }
 }

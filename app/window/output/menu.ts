@@ -65,8 +65,11 @@ export function outputMenu(target: HTMLElement): ContextEntry[] {
   const editor = target.closest<HTMLElement>('.cm-editor');
   const found = editor && EditorView.findFromDOM(editor);
   if (found) return cellMenu(found);
-  if (target instanceof HTMLImageElement) return pictureMenu(target);
-  const table = target.closest('table');
+  // The menu key is about what has the keyboard; that may be a block around the thing.
+  const inside = document.activeElement === target ? target.querySelector('img, table') : null;
+  const thing = inside ?? target;
+  if (thing instanceof HTMLImageElement) return pictureMenu(thing);
+  const table = thing.closest('table');
   if (table) return tableMenu(table);
   const text = target.closest('pre');
   return text ? textMenu(text) : [];

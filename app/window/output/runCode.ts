@@ -1,10 +1,12 @@
 import type { RunRequest } from '../../shared/backend';
 import { element } from '../../shell/page/element';
 import { getActiveDataset } from '../datasets/active';
+import { readOut } from '../frame/notices';
 import { send } from '../host';
 import { typesetTex } from '../markup/tex';
 import { currentPlotTheme, currentSettings } from '../settings/current';
 import { follow } from './follow';
+import { headingOf } from './items';
 
 export interface Run {
   lang: 'r' | 'python';
@@ -65,5 +67,7 @@ export async function runCode(run: Run) {
   document.querySelector<HTMLElement>('#console .cm-content')?.focus({ preventScroll: true });
   await done;
   spinner.remove();
-  if (results) await typesetTex(results);
+  if (!results) return;
+  readOut(`${headingOf(results)}: ${results.querySelector('.error')?.textContent ?? 'done'}`);
+  await typesetTex(results);
 }

@@ -22,6 +22,13 @@ function contrast(one: string, other: string): number {
   return (light + 0.05) / (dark + 0.05);
 }
 
+/** A colour laid over another one. */
+function blend(colour: string, ground: string, share: number): string {
+  const part = (text: string, at: number) => Number.parseInt(text.slice(at, at + 2), 16);
+  const mixed = [1, 3, 5].map((at) => Math.round(part(colour, at) * share + part(ground, at) * (1 - share)));
+  return `#${mixed.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
+}
+
 /** Every pair of text and ground that the styles use. */
 const pairs: [text: string, grounds: string[]][] = [
   ['text', ['white', 'card-background', 'light', 'light-gray', 'list-item-hover']],
@@ -44,5 +51,9 @@ test.each(Object.entries({ plain, gray, indigo, cherry, dracula }))(
         .map((ground) => `${text} on ${ground}`),
     );
     expect(faint).toEqual([]);
+
+    const share = Number(/--edge: color-mix\(in srgb, var\(--gray\) (\d+)%/.exec(base)?.[1]) / 100;
+    const edge = (ground: string) => contrast(blend(theme.gray ?? '', ground, share), ground);
+    expect(Math.min(edge(theme.white ?? ''), edge(theme.light ?? ''))).toBeGreaterThan(3);
   },
 );
