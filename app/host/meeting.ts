@@ -64,7 +64,8 @@ export function meeting({ window, session, settings, datasets, opening, splash }
       const lost = datasets.lose();
       if (lost.length || pageIsReady) applySettings();
       try {
-        await openBlank();
+        // A new session begins with something to type into; a file may bring that back.
+        if (!datasets.has(firstFree('Dataset', []))) await openBlank();
         await bringBack(lost);
       } catch {
         // This session has ended as well. The next one goes on here.
