@@ -16,7 +16,7 @@ export TMPDIR
 workbench=$PPID
 session=$$
 (
-  trap '' TERM
+  trap '' TERM HUP
   while kill -0 "$session"; do
     kill -0 "$workbench" || kill "$session"
     read -r programs <"/proc/$session/task/$session/children" || programs=$(pgrep -P "$session")

@@ -34,7 +34,9 @@ run_by_group <- function(code, request, output) {
     for (made in setdiff(session$refreshed, name)) kept[[made]][[group]] <- get_dataset(made)
   }
   for (made in names(kept)) {
-    put_dataset(made, dplyr::bind_rows(kept[[made]], .id = "group"))
+    columns <- unique(unlist(lapply(kept[[made]], names)))
+    label <- utils::tail(make.unique(c(columns, "group")), 1)
+    put_dataset(made, dplyr::bind_rows(kept[[made]], .id = label))
     KivoLoadRefresh(made)
   }
 }
