@@ -229,7 +229,11 @@ test('after a failure, nothing uses an older object in place of the one that cou
     'error: Error: no',
     'text: [1] 5',
   ]);
-  // A column of that name is another matter.
+  // A function's own variables and a dataset's columns are another matter.
+  expect(await backend.run('result <- stop("no")\nf <- function(result) { n <- result; n }\nf(6)')).toEqual([
+    'error: Error: no',
+    'text: [1] 6',
+  ]);
   expect(await backend.run('wt <- stop("no")\nwith(mtcars, wt[1])\nwt\nwt')).toEqual([
     'error: Error: no',
     'text: [1] 2.62',

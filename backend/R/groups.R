@@ -7,20 +7,23 @@ run_by_group <- function(code, request, output) {
   if (!length(split)) return(run_expressions(code, output))
   on_whole <- any(vapply(code$expressions, works_on_whole, NA, name))
   ignored <- identical(request$splitIgnore, "TRUE")
-  if (on_whole || ignored) {
-    # Whoever changes variables expects it, and so does who writes the code.
-    analysis <- name %in% unlist(lapply(code$expressions, all.names)) && !is.null(request$parent_id)
-    if (on_whole != ignored && analysis && !isTRUE(request$typed)) {
-      by <- toString(split)
-      output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", by, ".\n"))
-    }
-    return(run_expressions(code, output))
-  }
+  if (!on_whole && !ignored) return(run_each_group(code, name, output))
 
+  called <- unlist(lapply(code$expressions, all.names))
+  # Whoever changes or makes a dataset expects it, and so does who writes the code.
+  expected <- ignored && (on_whole || any(loading %in% called)) || isTRUE(request$typed)
+  if (!expected && name %in% called && !is.null(request$parent_id)) {
+    by <- toString(split)
+    output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", by, ".\n"))
+  }
+  run_expressions(code, output)
+}
+
+run_each_group <- function(code, name, output) {
   whole <- get_dataset(name)
   on.exit(put_dataset(name, whole))
   groups <- split_groups(name)
-  kept <- list()
+  made <- list()
   for (group in names(groups)) {
     output$show("html", element("h2", escape(group)))
     close_pages()
@@ -31,14 +34,17 @@ run_by_group <- function(code, request, output) {
     if (!identical(get0(name, globalenv()), rows)) {
       output$say("warning", paste0("Changes to `", name, "` are not kept while it is split. Remove the split first.\n"))
     }
-    for (made in setdiff(session$refreshed, name)) kept[[made]][[group]] <- get_dataset(made)
+    for (other in setdiff(session$refreshed, name)) made[[other]][[group]] <- get_dataset(other)
   }
-  for (made in names(kept)) {
-    columns <- unique(unlist(lapply(kept[[made]], names)))
-    label <- utils::tail(make.unique(c(columns, "group")), 1)
-    put_dataset(made, dplyr::bind_rows(kept[[made]], .id = label))
-    KivoLoadRefresh(made)
+  for (other in names(made)) {
+    put_dataset(other, join_groups(made[[other]]))
+    KivoLoadRefresh(other)
   }
+}
+
+join_groups <- function(parts) {
+  columns <- unique(unlist(lapply(parts, names)))
+  dplyr::bind_rows(parts, .id = utils::tail(make.unique(c(columns, "group")), 1))
 }
 
 # They keep their numbers, which charts of outliers name.
