@@ -29,7 +29,7 @@ const shell = await startShell({
   pages: join(import.meta.dirname, 'window'),
   developerTools: debug || !production,
 });
-const { userData, documents, temporary } = shell.folders;
+const { userData, documents, temporary, unwritable } = shell.folders;
 const claim = (await claimUserData(userData)) ?? (await leaveToTheFirst());
 
 const constants = await Store.open(join(userData, 'constants.json'));
@@ -94,6 +94,10 @@ const window = await workbench.opened;
 await window.maximise();
 usage.pageView();
 usage.event({ category: 'app', action: 'open', title: '' });
+if (unwritable) {
+  const message = `Nothing can be written in ${unwritable}.\nWhat you change holds until the program ends.`;
+  void shell.showBox({ kind: 'warning', title: "Can't save the settings", message, buttons: ['OK'] });
+}
 if (production && !debug) {
   await startChecks({
     ...workbench,

@@ -104,9 +104,12 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
       const began = performance.now();
       const loadAgain = () => {
         if (ending) return;
+        if (leaving || performance.now() - began < 10_000) {
+          closed();
+          return;
+        }
         started = undefined;
-        if (leaving || performance.now() - began < 10_000) closed();
-        else load(false).catch(closed);
+        load(false).catch(closed);
       };
       page.browser().once('disconnected', loadAgain);
       page.once('close', () => {

@@ -1,6 +1,7 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { constants, existsSync, readFileSync, rmSync } from 'node:fs';
+import { access, cp, mkdir, mkdtemp } from 'node:fs/promises';
 import { homedir, tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 
 const home = homedir();
 const settings = process.env.XDG_CONFIG_HOME ?? join(home, '.config');
@@ -37,4 +38,26 @@ export function standardFolders(name: string) {
     documents: existsSync(documents) ? documents : home,
     temporary: tmpdir(),
   };
+}
+
+/** Makes sure of the folder for the program's stores. Where nothing can be written, copies of them serve for one run. */
+export async function makeWritable(userData: string): Promise<string> {
+  try {
+    await mkdir(userData, { recursive: true, mode: 0o700 });
+    await access(userData, constants.W_OK);
+    return userData;
+  } catch {
+    const copy = await mkdtemp(join(tmpdir(), 'kivora-stores-'));
+    process.on('exit', () => {
+      try {
+        // The browser writes into it to the last.
+        rmSync(copy, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 });
+      } catch {
+        // An error here would keep the program from ending.
+      }
+    });
+    const isStore = (path: string) => path === userData || basename(path).endsWith('.json');
+    await cp(userData, copy, { recursive: true, filter: isStore }).catch(() => {});
+    return copy;
+  }
 }

@@ -26,7 +26,13 @@ export interface ShellWindow<Theirs extends Calls<Theirs>> extends Frame {
 
 /** The operating system's side of a desktop program. */
 export interface Shell {
-  folders: { userData: string; documents: string; temporary: string };
+  folders: {
+    userData: string;
+    documents: string;
+    temporary: string;
+    /** The folder that `userData` stands in for, because nothing can be written there. */
+    unwritable?: string;
+  };
   openWindow<Theirs extends DesktopWindowCalls & Calls<Theirs>, Ours extends DesktopHostCalls & Calls<Ours>>(
     options: WindowOptions<Ours>,
   ): Promise<ShellWindow<Theirs>>;

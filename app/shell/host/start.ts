@@ -1,8 +1,7 @@
 import { spawn } from 'node:child_process';
-import { mkdir } from 'node:fs/promises';
 import { browserWindows } from './browserWindows';
 import { fileHandlers } from './files';
-import { standardFolders } from './folders';
+import { makeWritable, standardFolders } from './folders';
 import { isWebAddress, openWithSystem } from './outside';
 import { pickerPlaces } from './places';
 import { servedWindows } from './servedWindows';
@@ -23,8 +22,13 @@ interface Program {
 
 /** Starts the desktop's side of the program. */
 export async function startShell({ name, pages, developerTools = false }: Program): Promise<Shell> {
-  const folders = standardFolders(name);
-  await mkdir(folders.userData, { recursive: true, mode: 0o700 });
+  const wanted = standardFolders(name);
+  const userData = await makeWritable(wanted.userData);
+  const folders = {
+    ...wanted,
+    userData,
+    unwritable: userData === wanted.userData ? undefined : wanted.userData,
+  };
   const display = hasDisplay();
   const screen = display ? browserWindows(folders.userData, developerTools) : servedWindows;
 
