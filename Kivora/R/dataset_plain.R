@@ -87,7 +87,7 @@ plain_column.integer64 <- function(x) {
 }
 
 # What a column of a statistics package tells besides its values and codes.
-column_traits <- c("label", "format.spss", "format.stata", "format.sas", "display_width", "measure")
+column_traits <- c("label", "format.spss", "format.stata", "format.sas", "display_width", "measure", "weight")
 
 # Codes become a factor when each of them has its own label; else the numbers count.
 plain_column.haven_labelled <- function(x) {

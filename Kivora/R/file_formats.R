@@ -25,7 +25,7 @@ file_formats <- function() {
   r_data <- list(read = read_rdata, write = write_rdata, parts = rdata_tables, exact = TRUE)
   spss <- function(compress) {
     list(
-      read = read_spss, write = function(data, file, request) write_spss(data, file, compress),
+      read = read_spss, write = function(data, file, request) write_spss(data, file, request, compress),
       codes = c("double", "integer", "character"), lacks = odd, largest = 1.7e308,
       barred = "[^[:alnum:]._$#@]|[.]$", longest = 64, reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
     )

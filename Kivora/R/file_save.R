@@ -23,6 +23,7 @@ save_dataset <- function(name, path, type, request) {
       request$csv_sep <- request$csv_sep %||% format$csv_sep
       check_unchanged(path, request$stamp)
       data <- fit_to_format(name, format, request$empty)
+      request$source <- get_note(name, "file")
       request$before <- get_note(name, "stored")
       request$now <- plain_frame(get_dataset(name))
       replace_file(path, type, function(file) format$write(data, file, request))

@@ -1,4 +1,4 @@
-# Files of the statistics packages SPSS, Stata and SAS.
+# Files of the statistics packages Stata and SAS, and what they share with those of SPSS.
 
 # In these files a text is never missing, only empty.
 read_statistics <- function(reader, file, encoding = NULL) {
@@ -12,47 +12,10 @@ KivoEmptyToMissing <- function(data) {
   data
 }
 
-read_spss <- function(file, request) {
-  data <- read_statistics("haven::read_sav", file, request$encoding)
-  # Values that the file declares as missing are plain missing values here.
-  columns <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, n_max = 0)
-  reading$one_way <- any(vapply(columns, inherits, NA, "haven_labelled_spss"))
-  bytes <- readBin(file, "raw", file.size(file))
-  measures <- c("nominal", "ordinal", "scale")[as.integer(bytes[place_measures(bytes, columns)])]
-  for (i in which(!is.na(measures))) attr(data[[i]], "measure") <- measures[i]
-  data
-}
-
-# haven knows no measures. They stand in a record that begins with the numbers 7, 11 and 4: three numbers for each
-# variable, and for each part of a text that is longer than 255 bytes.
-place_measures <- function(bytes, columns) {
-  number <- function(at) readBin(bytes[at + 0:3], "integer", endian = "little")
-  start <- grepRaw(writeBin(c(7L, 11L, 4L), raw(), endian = "little"), bytes, fixed = TRUE)
-  parts <- vapply(columns, function(column) {
-    width <- text_width(column)
-    if (width > 255) ceiling(width / 252) else 1
-  }, 0)
-  if (length(start) && number(start + 12) == 3 * sum(parts)) start + 16 + 12 * (cumsum(parts) - parts)
-}
-
-text_width <- function(column) {
-  format <- attr(column, "format.spss", TRUE)
-  if (is.character(column) && length(format)) as.numeric(sub("^A", "", format)) else 0
-}
-
-write_spss <- function(data, file, compress = "byte") {
-  haven::write_sav(without_reasons(data), file, compress)
-  bytes <- readBin(file, "raw", file.size(file))
-  codes <- c(nominal = 1, logical = 1, string = 1, ordinal = 2, scale = 3, date = 3)
-  measures <- vapply(data, attr, "", "measure")
-  place <- place_measures(bytes, haven::read_sav(file, n_max = 0))
-  if (length(place)) writeBin(replace(bytes, place, as.raw(codes[measures])), file)
-}
-
 # Only Stata tells several reasons for missing values apart.
 without_reasons <- function(data) {
   for (i in which(vapply(data, is.double, NA))) {
-    data[[i]][is.na(data[[i]])] <- NA
+    data[[i]][is.na(unclass(data[[i]]))] <- NA
     attr(data[[i]], "labels") <- Filter(Negate(is.na), attr(data[[i]], "labels", TRUE))
   }
   data
@@ -60,10 +23,9 @@ without_reasons <- function(data) {
 
 read_stata <- function(file, request) {
   data <- read_statistics("haven::read_dta", file, request$encoding)
-  # Where codes become groups, the reasons for missing values are lost.
-  reading$one_way <- any(vapply(data, function(column) {
-    inherits(column, "haven_labelled") && any(haven::is_tagged_na(column)) && !is.double(plain_column(column))
-  }, NA))
+  reading$kept <- list(has_kinds = any(vapply(data, function(column) {
+    is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))
+  }, NA)))
   has_periods <- any(lengths(lapply(data, months_each)))
   if (has_periods) mend_with("KivoStataPeriods", data) else data
 }
@@ -87,6 +49,7 @@ months_each <- function(column) {
 
 write_stata <- function(data, file, request) {
   data[] <- lapply(data, as_stata_periods)
+  data <- restore_missing(data, request, "dta", haven::read_dta)
   # By itself, haven would take a frame's `labels` for its label.
   haven::write_dta(data, file, label = attr(data, "label", TRUE))
 }

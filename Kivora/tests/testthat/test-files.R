@@ -138,15 +138,20 @@ test_that("a file of a statistics package saved again keeps all that it says of 
     )
   ))
   spss <- survey[names(survey) != "_merge"]
+  refused <- c(no = 1, yes = 2, refused = 9)
+  spss$answer <- haven::labelled_spss(c(1, 9, 98), c(refused, skipped = 98), na_values = 9, na_range = c(90, 99))
   spss$city <- labelled(c("b", "s", "b"), c(Bonn = "b", Siegen = "s"))
   spss$note <- structure(spss$note, format.spss = "A300")
-  measures <- c("nominal", "ordinal", "scale", "nominal", "scale", "nominal", "ordinal")
+  measures <- rep_len(c("nominal", "ordinal", "scale"), length(spss))
   spss[] <- Map(function(column, measure) structure(column, measure = measure), spss, measures)
+  attr(spss$age, "weight") <- TRUE
+  attr(spss, "label") <- "Survey"
   survey$month <- structure(c(720, NA, 721), format.stata = "%tm")
-  survey$reason <- labelled(c(1, 2, haven::tagged_na("a")), c(one = 1, refused = haven::tagged_na("a")))
+  survey$reason <- labelled(c(2, 1, haven::tagged_na("a")), c(one = 1, refused = haven::tagged_na("a")))
+  survey$answer <- labelled(c(1, haven::tagged_na("a", "b")), c(no = 1, refused = haven::tagged_na("a")))
   transport <- haven::zap_labels(survey[1:7])
   cases <- list(
-    sav = list(function(file) write_spss(spss, file), haven::read_sav),
+    sav = list(function(file) write_spss(spss, file), function(file) haven::read_sav(file, user_na = TRUE)),
     dta = list(function(file) haven::write_dta(survey, file, label = "Survey"), haven::read_dta),
     xpt = list(function(file) haven::write_xpt(transport, file, 5, "survey"), haven::read_xpt)
   )
@@ -156,14 +161,25 @@ test_that("a file of a statistics package saved again keeps all that it says of 
     before <- cases[[type]][[2]](file)
     start <- readBin(file, "raw", 80)
     open_as("survey", file)
-    if (type == "sav") expect_equal(unname(vapply(current("survey"), attr, "", "measure")), measures)
+    opened <- current("survey")
+    if (type == "sav") {
+      expect_equal(unname(vapply(opened, attr, "", "measure")), measures)
+      expect_true(attr(opened$age, "weight"))
+    }
     KivoEditDatagrid("id", "9", rowindex = 0, dataSetNameOrIndex = "survey")
+    KivoRemoveDatagridRow(1, "survey")
+    KivoRemoveVarRow("agrees", "survey")
     KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "survey")
-    before$id[1] <- 9
-    expect_equal(cases[[type]][[2]](file), before)
+    change <- function(data) {
+      data$id[1] <- 9
+      data$agrees <- NULL
+      vctrs::vec_slice(data, -2)
+    }
+    expect_equal(cases[[type]][[2]](file), change(before))
+    # Also the version of the format.
     if (type == "xpt") expect_equal(readBin(file, "raw", 80), start)
     open_as("survey", file)
-    if (type == "sav") expect_equal(unname(vapply(current("survey"), attr, "", "measure")), measures)
+    expect_equal(current("survey"), change(opened), ignore_attr = "row.names")
   }
 })
 
@@ -207,7 +223,7 @@ test_that("codes that another package can't have become those that it can", {
   reasons <- haven::tagged_na("a", "b")
   answers <- haven::labelled(c(1, 2, NA, reasons), c(yes = 1, no = 2, refused = reasons[1], skipped = reasons[2]))
   haven::write_dta(data.frame(answer = answers, income = c(1, 2, 3, reasons)), stata)
-  expect_true(open_as("answers", stata)$rccolprop$needsSaveAs)
+  open_as("answers", stata)
   expect_equal(cell_texts(current("answers")$answer), c("yes", "no", NA, NA, NA))
   for (type in c("SAV", "XPT")) {
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "answers")

@@ -1,0 +1,47 @@
+# SPSS and Stata tell several kinds of missing values apart, such as "refused" and "not asked". In a dataset all are
+# missing alike. Those that still are when it is saved become again what they were.
+
+# Gives columns that are ready to be written the missing values and declarations of the file that the dataset came from.
+restore_missing <- function(data, request, extensions, read) {
+  source <- request$source
+  if (!isTRUE(source$has_kinds) || !tolower(tools::file_ext(source$file_path)) %in% extensions) return(data)
+  check_unchanged(source$file_path, source$stamp)
+  original <- read(source$file_path, encoding = source$encoding)
+  before <- request$before
+  rows <- trace_rows(before, request$now)
+  columns <- trace_columns(before, request$now)
+  for (i in which(!is.na(columns))) {
+    old <- original[[columns[i]]]
+    if (kind_of_column(old) != kind_of_column(data[[i]])) next
+    still <- which(is.na(data[[i]]) & is.na(before[[columns[i]]])[rows])
+    data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
+  }
+  data
+}
+
+kind_of_column <- function(column) {
+  moment <- intersect(c("Date", "POSIXct", "difftime"), class(column))
+  if (length(moment)) moment else mode(unclass(column))
+}
+
+# A renamed variable still has its old values.
+trace_columns <- function(before, now) {
+  columns <- match(names(now), names(before))
+  for (i in which(is.na(columns))) {
+    free <- setdiff(seq_along(before), columns)
+    columns[i] <- free[match(TRUE, vapply(before[free], identical, NA, now[[i]]))]
+  }
+  columns
+}
+
+with_missing <- function(column, places, old) {
+  values <- as.vector(unclass(column))
+  values[places] <- as.vector(unclass(old))
+  attributes(values) <- attributes(column)
+  if (!inherits(old, "haven_labelled_spss")) return(values)
+  declared <- haven::labelled_spss(
+    as.vector(unclass(values)), attr(column, "labels", TRUE), attr(old, "na_values"), attr(old, "na_range")
+  )
+  for (trait in column_traits) attr(declared, trait) <- attr(column, trait, TRUE)
+  declared
+}

@@ -1,0 +1,78 @@
+# Files of SPSS. haven reads and writes them, but for some things that they say of their variables. Those stand at fixed
+# places in the file's bytes.
+
+read_spss <- function(file, request) {
+  data <- read_statistics("haven::read_sav", file, request$encoding)
+  columns <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, n_max = 0)
+  reading$kept <- list(has_kinds = any(vapply(columns, inherits, NA, "haven_labelled_spss")))
+  bytes <- readBin(file, "raw", file.size(file))
+  places <- find_places(bytes, columns)
+  measures <- c("nominal", "ordinal", "scale")[as.integer(bytes[places$measures])]
+  for (i in which(!is.na(measures))) attr(data[[i]], "measure") <- measures[i]
+  weight <- match(read_whole_number(bytes, weight_place), places$variables)
+  if (!is.na(weight)) attr(data[[weight]], "weight") <- TRUE
+  data
+}
+
+write_spss <- function(data, file, request = list(), compress = "byte") {
+  read <- function(...) haven::read_sav(..., user_na = TRUE)
+  complete <- restore_missing(without_reasons(data), request, c("sav", "zsav"), read)
+  haven::write_sav(keep_widths(complete), file, compress)
+
+  bytes <- readBin(file, "raw", file.size(file))
+  places <- find_places(bytes, haven::read_sav(file, n_max = 0))
+  codes <- c(nominal = 1, logical = 1, string = 1, ordinal = 2, scale = 3, date = 3)
+  measures <- vapply(data, attr, "", "measure")
+  if (length(places$measures)) bytes[places$measures] <- as.raw(codes[measures])
+  weight <- which(vapply(data, function(column) isTRUE(attr(column, "weight")), NA))
+  if (length(weight)) bytes[weight_place + 0:3] <- writeBin(places$variables[weight[1]], raw(), endian = "little")
+  label <- charToRaw(enc2utf8(attr(data, "label", TRUE) %||% ""))
+  bytes[110:173] <- c(label, rep(charToRaw(" "), 64))[1:64]
+  writeBin(bytes, file)
+}
+
+# haven takes the longest text for the width, if that is above 255. Blanks at the end of a text have no meaning.
+keep_widths <- function(data) {
+  for (i in which(vapply(data, text_width, 0) > 255)) {
+    first <- data[[i]][1]
+    blanks <- strrep(" ", max(0, text_width(data[[i]]) - nchar(first, "bytes")))
+    data[[i]][1] <- paste0(ifelse(is.na(first), "", first), blanks)
+  }
+  data
+}
+
+text_width <- function(column) {
+  format <- attr(column, "format.spss", TRUE)
+  if (is.character(column) && length(format)) as.numeric(sub("^A", "", format)) else 0
+}
+
+read_whole_number <- function(bytes, at) readBin(bytes[at + 0:3], "integer", endian = "little")
+
+# Here stands the number of the variable that weights the cases, or 0.
+weight_place <- 77
+
+# Where the measures stand, and the numbers of the variables. A text of more than 255 bytes has several parts, each of
+# which counts as a variable.
+find_places <- function(bytes, columns) {
+  parts <- vapply(columns, function(column) if (text_width(column) > 255) ceiling(text_width(column) / 252) else 1, 0)
+  first <- cumsum(parts) - parts + 1
+  # The measures' record begins with 7, 11 and 4, and has three numbers for each variable.
+  record <- grepRaw(writeBin(c(7L, 11L, 4L), raw(), endian = "little"), bytes, fixed = TRUE)
+  has_measures <- length(record) && read_whole_number(bytes, record + 12) == 3 * sum(parts)
+  list(measures = if (has_measures) record + 4 + 12 * first, variables = number_variables(bytes)[first])
+}
+
+# A text takes one number for every eight bytes.
+number_variables <- function(bytes) {
+  at <- 177
+  count <- 0L
+  numbers <- integer()
+  while (read_whole_number(bytes, at) == 2) {
+    count <- count + 1L
+    if (read_whole_number(bytes, at + 4) >= 0) numbers <- c(numbers, count)
+    has_label <- read_whole_number(bytes, at + 8) == 1
+    label <- if (has_label) 4 + 4 * ceiling(read_whole_number(bytes, at + 32) / 4) else 0
+    at <- at + 32 + label + 8 * abs(read_whole_number(bytes, at + 12))
+  }
+  numbers
+}
