@@ -101,11 +101,6 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         'pval.size': chosen.pvaluesize,
       }),
     };
-    const tests = r`
-      c("LR", "GB", "TW", "PP", "mPP", "FH") %>%
-        lapply(surv_pvalue, fit = KivoFit, data = ${dataset}) %>%
-        dplyr::bind_rows() %>%
-        dplyr::select(method, p.value = pval)`;
     const results = steps({
       'A curve for each group': [
         `KivoFit <- survfit(${survival} ~ ${groupvar}, data = ${dataset})`,
@@ -116,7 +111,10 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         ),
       ],
       'Do the groups differ?': [
-        showTable(tests, 'Survival Curve Comparisons'),
+        showTable(
+          `KivoCompareCurves(${survival} ~ ${groupvar}, data = ${dataset})`,
+          'Survival Curve Comparisons',
+        ),
         showTable(`survdiff(${survival} ~ ${groupvar}, data = ${dataset})`),
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],

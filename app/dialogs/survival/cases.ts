@@ -47,7 +47,7 @@ export const cases: Cases = {
       values: { ...watched, groupvar: 'sex', natriskchkbox: true },
       shows: [
         'Surv(time,event) by sex',
-        'Log-rank 0.0013',
+        'Log-rank 0.0013** Gehan-Breslow 0.0004***',
         '10.3267 1 0.0013**',
         'sex=m 270 212 310',
         'sex=<none> 426 348 550',

@@ -1,0 +1,35 @@
+# Do survival curves differ? The tests compare the events of each group with those that it would have if all groups were
+# alike. They differ in how much early and late events count.
+KivoCompareCurves <- function(formula, data) {
+  frame <- stats::model.frame(formula, data)
+  watched <- frame[[1]][, "time"]
+  event <- frame[[1]][, "status"] == 1
+  group <- factor(frame[[2]])
+  times <- sort(unique(watched[event]))
+  events <- unclass(table(factor(match(watched, times), seq_along(times))[event], group[event]))
+  at_risk <- vapply(split(watched, group), function(ends) {
+    length(ends) - findInterval(times, sort(ends), left.open = TRUE)
+  }, numeric(length(times)))
+  all_events <- rowSums(events)
+  all_at_risk <- rowSums(at_risk)
+
+  before <- c(1, utils::head(cumprod(1 - all_events / all_at_risk), -1))
+  peto <- cumprod(1 - all_events / (all_at_risk + 1))
+  weights <- list(
+    `Log-rank` = 1, `Gehan-Breslow` = all_at_risk, `Tarone-Ware` = sqrt(all_at_risk), `Peto-Peto` = peto,
+    `modified Peto-Peto` = peto * all_at_risk / (all_at_risk + 1),
+    `Fleming-Harrington (p=1, q=1)` = before * (1 - before)
+  )
+  share <- at_risk / all_at_risk
+  expected <- share * all_events
+  # The last group follows from the others.
+  compared <- utils::head(which(colSums(expected) > 0), -1)
+  variance <- all_events * (all_at_risk - all_events) / pmax(1, all_at_risk - 1)
+  p_values <- vapply(weights, function(weight) {
+    more <- colSums(weight * (events - expected))
+    covariance <- diag(colSums(weight^2 * variance * share)) - crossprod(share, weight^2 * variance * share)
+    distance <- more[compared] %*% solve(covariance[compared, compared], more[compared])
+    stats::pchisq(c(distance), length(compared), lower.tail = FALSE)
+  }, 0)
+  data.frame(method = names(weights), p.value = unname(p_values))
+}
