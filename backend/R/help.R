@@ -24,11 +24,9 @@ help_address <- function(pages) {
 # The pages come from an R process of their own: this one cannot serve them while it runs the user's code.
 help_port <- function() {
   if (is.null(help_server$process) || !help_server$process$is_alive()) {
-    serve <- sprintf(
-      "writeLines(format(tools::startDynamicHelp(TRUE))); while (tools::pskill(%d, 0)) Sys.sleep(2)", Sys.getpid()
-    )
     help_server$process <- processx::process$new(
-      file.path(R.home("bin"), "Rscript"), c("--vanilla", "-e", serve), stdout = "|"
+      file.path(R.home("bin"), "Rscript"), c("--vanilla", file.path(folder, "helpServer.R"), Sys.getpid()),
+      stdout = "|"
     )
     help_server$port <- read_line(help_server$process)
   }

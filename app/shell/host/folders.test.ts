@@ -10,5 +10,5 @@ test('the stores go elsewhere when their folder cannot be made', async () => {
   await writeFile(join(folder, 'file'), '');
   const instead = await makeWritable(join(folder, 'file/inside'));
   expect((await stat(instead)).isDirectory()).toBe(true);
-  await rm(folder, { recursive: true });
+  await Promise.all([folder, instead].map((made) => rm(made, { recursive: true })));
 });
