@@ -27,6 +27,7 @@ change_levels <- function(name, column, change) {
   changed <- change(levels(values))
   new <- setdiff(c(changed$labels, changed$added), "")
   codes <- match(changed$labels, new)[values]
-  data[[position]] <- structure(codes, levels = new, class = class(values), label = attr(values, "label"))
+  attributes(codes) <- replace(attributes(values), "levels", list(new))
+  data[[position]] <- codes
   put_dataset(name, data)
 }

@@ -21,7 +21,7 @@ read_delimited <- function(file, request) {
     # A line with far fewer fields than the others is a title. Else it holds the headers, above rows of other lengths.
     is_title <- 2 * count_fields(first, request$csv_sep %||% ",") <= ncol(data)
     if (is_title) message("The lines above the headers were left out.")
-    else data <- call_fread(file, uneven(request, first))
+    else data <- call_fread(file, as_uneven(request, first, data))
     reading$one_way <- is_title
   }
   # fread() makes up the names that are lacking.
@@ -29,8 +29,7 @@ read_delimited <- function(file, request) {
   named <- !all(made_up) || startsWith(first, "V1")
   reading$kept <- c(style[c("bom", "eol", "announced")], list(
     encoding = request$encoding, csv_sep = request$csv_sep %||% find_separator(first, ncol(data)),
-    csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up],
-    uneven = reading$uneven
+    csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up], uneven = reading$uneven
   ))
   mend_quotes(data, texts)
 }
@@ -43,9 +42,10 @@ count_fields <- function(record, separator) {
   length(scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE))
 }
 
-# Several blanks in a row separate as one does.
+# The one that divides the record into so many fields. Several blanks in a row separate as one does.
 find_separator <- function(record, columns) {
-  Find(function(separator) count_fields(record, separator) == columns, separators) %||% " "
+  present <- Filter(function(separator) has_any(record, separator), separators)
+  Find(function(separator) count_fields(record, separator) == columns, present) %||% c(present, ",")[1]
 }
 
 # What the beginning of the file tells: its first record, and how it is written. Some programs announce the
@@ -57,12 +57,12 @@ text_style <- function(file) {
   starts_with <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
   utf16 <- starts_with(0xff, 0xfe) || starts_with(0xfe, 0xff)
   bom <- starts_with(0xef, 0xbb, 0xbf)
+  if (bom) start <- start[-(1:3)]
   text <- if (utf16) iconv(list(start), "UTF-16", "UTF-8", sub = "") else rawToChar(start[start != 0])
-  if (bom) text <- substring(text, 2)
-  announced <- regmatches(text, regexec("^sep=(.)\r?\n", text, useBytes = TRUE))[[1]]
-  if (length(announced)) text <- substring(text, nchar(announced[1]) + 1)
+  announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
+  if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   list(
-    encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) announced[2],
+    encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
     eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text)
   )
 }
@@ -109,7 +109,7 @@ read_whole <- function(file, request, first) {
     }
   })
   if (stopped) {
-    request <- uneven(request, first)
+    request <- as_uneven(request, first, data)
     data <- call_fread(file, request)
   }
   phones <- find_phones(data, file, request)
@@ -117,8 +117,8 @@ read_whole <- function(file, request, first) {
   call_fread(file, utils::modifyList(request, list(colClasses = list(character = phones))))
 }
 
-uneven <- function(request, first) {
-  request$csv_sep <- request$csv_sep %||% Find(function(separator) has_any(first, separator), separators)
+as_uneven <- function(request, first, data) {
+  request$csv_sep <- request$csv_sep %||% find_separator(first, ncol(data))
   request$uneven <- TRUE
   request
 }
@@ -137,12 +137,12 @@ find_phones <- function(data, file, request) {
 
 call_fread <- function(file, request) {
   encoding <- request$encoding
+  reading$uneven <- isTRUE(request$uneven)
   lines <- if (identical(encoding, "UTF-16")) call("list", call("readBin", file, "raw", file.size(file)))
   else call("readLines", file, warn = FALSE)
   if (!is.null(encoding)) lines <- call("iconv", lines, encoding, "UTF-8")
-  if (isTRUE(request$uneven)) lines <- call("KivoEvenRows", lines, request$csv_sep)
-  as_text <- is.call(lines) && lines[[1]] != "readLines"
-  reading$uneven <- isTRUE(request$uneven)
+  if (reading$uneven) lines <- call("KivoEvenRows", lines, request$csv_sep)
+  as_text <- !is.null(encoding) || reading$uneven
   # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
   read_by(call_to("data.table::fread", c(list(
     file = if (!as_text) file, text = if (as_text) lines,

@@ -97,6 +97,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", "'a','b\nc'\n'x\n',''\n'y','1'", edit("a", "z", 2), "'a','b\nc'\n'x\n',''\n'z','1'"),
     list("csv", "a,b\n+4922112345,'NA'\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,'NA'\n,'x, y'\n"),
     list("txt", "a\tb\n1.0\t2\n", edit("b", "7"), "a\tb\n1.0\t7\n"),
+    list("txt", "first name\tb\n1\t2\n3\t4\t5\n", edit("b", "7"), "first name\tb\n1\t7\n3\t4\t5\n"),
     list("csv.gz", "a|b\n1|2\n", edit("b", "7"), "a|b\n1|7\n")
   )
   for (case in cases) {
@@ -195,6 +196,7 @@ test_that("the codes of a statistics file come back on save", {
 
   KivoAddLevels("sex", "other", "survey")
   KivoEditDatagrid("sex", "other", rowindex = 0, dataSetNameOrIndex = "survey")
+  expect_equal(attr(current("survey")$sex, "format.spss"), "F8.2")
   KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
   saved <- haven::read_sav(file)
   expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
