@@ -45,7 +45,7 @@ fits_rule <- function(values, old) {
     return(which(values >= from & values <= to))
   }
   set <- eval(old, limits, globalenv())
-  cell_texts(values) %in% set | numbers %in% set[!is.na(set)]
+  cell_texts(values) %in% set | is.numeric(set) & numbers %in% set[!is.na(set)]
 }
 
 as_numbers <- function(values) if (is.numeric(values)) values else suppressWarnings(as.numeric(values))
