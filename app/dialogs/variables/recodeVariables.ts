@@ -134,7 +134,7 @@ A number stays a number as long as all new values are numbers, and a factor stay
 
 **Package**
 
-car
+Kivora, with the rules of the package car
 
 **Help**
 
