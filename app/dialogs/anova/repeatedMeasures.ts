@@ -79,9 +79,15 @@ interface Analysis {
 /** Columns that `afex_plot` makes itself. A factor of the same name would take their place. */
 const taken = ['x', 'y', 'panel', 'df', 'SE'];
 
+const plainPlot = (model: string, within: string, between: string) => r`
+  as.data.frame(emmeans::emmeans(${model}, ~ ${[within, between].filter(Boolean).join(' * ')})) %>%
+    setNames(c("level", ${when(between, '"group", ')}"mean", "SE", "df", "low", "high")) %>%
+    ggplot(aes(x = level, y = mean, ymin = low, ymax = high${when(between, ', color = group')})) +
+    geom_pointrange(position = position_dodge(0.2)) +
+    labs(title = "Plot of means", x = "${within}"${when(between, `, color = "${between}"`)})`;
+
 function plotOfMeans(model: string, within: string, between: string): string {
-  if (taken.includes(within) || taken.includes(between))
-    return `emmeans::emmip(${model}, ${between} ~ ${within}, CIs = TRUE) +\n  ggtitle("Plot of means")`;
+  if (taken.includes(within) || taken.includes(between)) return plainPlot(model, within, between);
   const plot = rCall('afex::afex_plot', model, {
     x: rString(within),
     trace: between && rString(between),
