@@ -111,7 +111,9 @@ result_parts.summary.aovlist <- function(object) {
 result_parts.summary.manova <- function(object) {
   stats <- object$stats
   rownames(stats) <- trimws(object$row.names)
-  list(matrix_part(stats, missing = ""))
+  # The last row holds the residuals.
+  notes <- if (nrow(stats) > 2) "Terms are added one after the other."
+  list(matrix_part(stats, missing = "", notes = notes))
 }
 
 # Repeated measures.

@@ -153,7 +153,8 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
 **Description**
 
 Tests whether groups differ in several variables taken together. It finds differences that no single variable shows, and
-one test in place of many is wrong less often. A single factor is supported, and covariates whose influence is taken out.
+one test in place of many is wrong less often. A single factor is supported, and covariates, which are added after it: what
+they share with the factor counts as the factor's.
 
 **Usage**
 
