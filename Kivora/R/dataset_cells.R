@@ -74,8 +74,9 @@ typed_value.integer <- function(column, text) {
 }
 
 typed_value.hms <- function(column, text) {
-  time <- strptime(trimws(text), c("%H:%M:%S", "%H:%M"), tz = "UTC")
-  hms::as_hms(time[!is.na(time)][1])
+  if (!grepl("^\\s*\\d+:[0-5]\\d(:[0-5]\\d([.]\\d+)?)?\\s*$", text)) return(NA)
+  parts <- as.numeric(strsplit(text, ":", fixed = TRUE)[[1]])
+  hms::as_hms(sum(parts * c(3600, 60, 1)[seq_along(parts)]))
 }
 
 typed_value.Date <- function(column, text) read_dates(text)

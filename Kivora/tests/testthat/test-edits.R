@@ -12,7 +12,7 @@ test_that("a typed text becomes a value of the column's own class, or is refused
     list("day", "2024-2-29", as.Date("2024-02-29")), list("day", "2023-02-29", NULL),
     list("day", "2024-01-01 or so", NULL), list("moment", "noon", NULL),
     list("moment", "2024-01-05 10:20", as.POSIXct("2024-01-05 10:20", tz = "Asia/Tokyo")),
-    list("time", "09:30", hms::as_hms("09:30:00"))
+    list("time", "09:30", hms::as_hms("09:30:00")), list("time", "25:30:15", hms::as_hms(91815)), list("time", "9:75", NULL)
   )
   for (case in cases) {
     local_dataset("typed", columns)
