@@ -21,6 +21,7 @@ find_table_changes <- function(old, new, headers) {
 }
 
 trace_rows <- function(old, new) {
+  if (!nrow(old)) return(rep(NA_integer_, nrow(new)))
   same <- Filter(function(name) identical(class(old[[name]]), class(new[[name]])), intersect(names(new), names(old)))
   stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.

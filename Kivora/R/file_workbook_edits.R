@@ -94,13 +94,14 @@ put_cells <- function(sheet, cells) {
 place_numbers <- function(cells) cells$row * length(column_letters) + cells$column
 
 cell_xml <- function(prefix, cells) {
-  types <- c(logical = " t=\"b\"", text = " t=\"s\"", "own text" = " t=\"inlineStr\"")[cells$kind]
-  tag <- function(name, content) paste0("<", prefix, name, ">", content, "</", prefix, name, ">")
-  content <- tag("v", cells$text)
-  own <- cells$kind == "own text"
-  content[own] <- tag("is", tag("t", cells$text[own]))
-  paste0(
-    ifelse(cells$style == 0, "", paste0(" s=\"", cells$style, "\"")), ifelse(is.na(types), "", types),
-    ifelse(cells$kind == "blank", "/>", paste0(">", content, "</", prefix, "c>"))
+  # A kind that isn't named here is a number to the sheet.
+  starts <- c(
+    blank = "/>", logical = " t=\"b\"><v>", text = " t=\"s\"><v>", "own text" = " t=\"inlineStr\"><is><t>", "><v>"
   )
+  ends <- c(blank = "", logical = "</v></c>", text = "</v></c>", "own text" = "</t></is></c>", "</v></c>")
+  with_prefix <- function(tags) gsub("(</?)(?=\\w)", paste0("\\1", prefix), tags, perl = TRUE)
+  kinds <- match(cells$kind, names(starts), length(starts))
+  styles <- unique(cells$style)
+  attributes <- ifelse(styles == 0, "", paste0(" s=\"", styles, "\""))[match(cells$style, styles)]
+  paste0(attributes, with_prefix(starts)[kinds], cells$text, with_prefix(ends)[kinds])
 }

@@ -37,6 +37,7 @@ open_rows <- function(sheet, chosen) {
   sheet
 }
 
+# Gives the XML in pieces.
 join_sheet <- function(sheet) {
   tag <- function(...) paste0("<", sheet$prefix, ..., recycle0 = TRUE)
   rows <- sheet$rows
@@ -49,10 +50,7 @@ join_sheet <- function(sheet) {
   )
   columns <- c(rep(0, nrow(rows) + nrow(open)), cells$column, rep(Inf, nrow(open)))
   places <- order(c(rows$row, open$row, cells$row, open$row), columns)
-  paste0(
-    sheet$before, sheet$prefix, "sheetData>", paste(texts[places], collapse = ""), "</", sheet$prefix, "sheetData",
-    sheet$after
-  )
+  c(sheet$before, sheet$prefix, "sheetData>", texts[places], "</", sheet$prefix, "sheetData", sheet$after)
 }
 
 column_letters <- local({

@@ -68,9 +68,11 @@ renew_formulas <- function(folder, workbook) {
   change <- function(part, pattern, replacement = "") {
     change_part(sub(pattern, replacement, part_text(folder, part), perl = TRUE), folder, part)
   }
-  change(workbook, "<(\\w+:)?calcPr\\b[^>]*>(</\\1calcPr>)?")
-  place <- "(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)"
-  change(workbook, place, "\\1<\\2calcPr fullCalcOnLoad=\"1\"/>")
+  change(workbook, " fullCalcOnLoad=\"\\w*\"")
+  if (!grepl("<(\\w+:)?calcPr\\b", part_text(folder, workbook))) {
+    change(workbook, "(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)", "\\1<\\2calcPr/>")
+  }
+  change(workbook, "(<(\\w+:)?calcPr\\b)", "\\1 fullCalcOnLoad=\"1\"")
   parts <- related_parts(folder, workbook)
   if (!"calcChain" %in% parts$kind) return()
   unlink(file.path(folder, parts$path[parts$kind == "calcChain"]))

@@ -8,7 +8,14 @@ part_text <- function(folder, part) {
   text
 }
 
-change_part <- function(text, folder, part) writeBin(charToRaw(enc2utf8(text)), file.path(folder, part))
+# Takes the text as a whole or in pieces.
+change_part <- function(texts, folder, part) {
+  # They may come from the file that is about to be opened anew.
+  force(texts)
+  file <- file(file.path(folder, part), "wb")
+  on.exit(close(file))
+  writeLines(enc2utf8(texts), file, sep = "", useBytes = TRUE)
+}
 
 # What some programs write before the name of every tag.
 root_prefix <- function(xml) sub("(?s)^.*?<(\\w+:)?[[:alpha:]].*$", "\\1", substr(xml, 1, 5000), perl = TRUE)
