@@ -66,8 +66,11 @@ export function readFormula(formula: string): Term[][] {
     if (words[at] !== '(') return [[word.replaceAll('`', '')]];
     const start = at;
     let depth = 0;
-    do depth += { '(': 1, ')': -1 }[words[at++] ?? ')'] ?? 0;
-    while (depth > 0);
+    do {
+      if (words[at] === '(') depth++;
+      if (words[at] === ')') depth--;
+      at++;
+    } while (depth > 0 && at < words.length);
     return [[word + words.slice(start, at).join('')]];
   }
 
