@@ -66,15 +66,15 @@ test('a setting changes the next table', async () => {
   expect(table?.[1]).not.toContain('0.333');
 });
 
-test('while R is busy, the window can be used', async () => {
-  await type(bench.page, '#console', 'Sys.sleep(3); "done"');
+test('while R is busy, its lines grow, and the window can be used', async () => {
+  await type(bench.page, '#console', 'for (i in 1:4) { cat(i); Sys.sleep(0.8) }');
   await press(bench.page, 'Enter');
   await bench.page.locator('#newOutputTab').click();
   await bench.page.locator('.tab.active::-p-text(Output 2)').wait();
   expect(await bench.page.$('.busy-spinner')).not.toBeNull();
   await bench.page.locator('#closeOutputTab').click();
   await settled(bench.page);
-  expect((await shown()).at(-1)?.[1]).toBe('[1] "done"');
+  expect((await shown()).at(-1)?.[1]).toBe('1234');
 });
 
 test('lines run one after the other, however soon they are asked for, and leave alone who goes on writing', async () => {

@@ -21,16 +21,16 @@ output_limit <- function() {
       ending <<- substring(ending, nchar(ending) - last_words + 1)
       shown
     },
-    # Whether there is room for one more picture or table.
-    admit = function() {
-      items <<- items + 1
+    # Whether there is room for one more picture or table. One of a megabyte counts twice.
+    admit = function(item) {
+      items <<- items + 1 + sum(nchar(item, "bytes")) / 1e6
       items <= most_items
     },
     # What to say of all that was left out since the last call.
     rest = function() {
       text <- if (nzchar(ending)) paste0("\n... (too long to show as a whole; it ends so:)", sub("[^\n]*", "", ending))
       if (items > most_items && !told) {
-        text <- c(text, paste0("\n... (the first ", count(most_items), " pictures and tables are shown)\n"))
+        text <- c(text, "\n... (too many pictures and tables; the others are left out)\n")
         told <<- TRUE
       }
       ending <<- ""

@@ -30,7 +30,7 @@ order_output <- function(send_item, echo) {
     fail <- function(problem) send_other("error", paste("A picture could not be saved:", conditionMessage(problem)))
     for (page in take_pages()) {
       # The device would keep all further pages in the memory.
-      if (!limit$admit()) return(close_pages())
+      if (!limit$admit(page$svg)) return(close_pages())
       release()
       show_code()
       tryCatch(
@@ -114,7 +114,7 @@ order_output <- function(send_item, echo) {
     },
     show = function(type, message, caption = NULL) {
       settle()
-      if (!limit$admit()) return(if (type == "svg") unlink(message))
+      if (!limit$admit(unlist(message))) return(if (type == "svg") unlink(message))
       show_code()
       release()
       send_other(type, message, caption = caption)
