@@ -10,7 +10,9 @@ const press = async (...keys: Parameters<typeof page.keyboard.press>[0][]) => {
 
 test('Escape closes the help before the dialog', async () => {
   await page.locator('.slick-cell.r1').click();
-  await press('7', 'Enter', 'F10', 'End', 'Enter', 'Tab', 'End', 'Enter');
+  await press('7', 'Enter');
+  await page.locator('#outputTabs ::-p-text(missing → 7)').wait();
+  await press('F10', 'End', 'Enter', 'Tab', 'End', 'Enter');
   await page.waitForSelector('.menu:popover-open :focus');
   await press('Enter');
   await page.locator('.modal.show [id$="Help"]').click();
