@@ -1,4 +1,4 @@
-// Bundles the host and the pages into build/program, or into the folder given.
+// Bundles the host and the pages into the folder given.
 import { cp, mkdir, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { argv } from 'node:process';
@@ -11,10 +11,10 @@ const project = dirname(dirname(fileURLToPath(import.meta.url)));
 
 /**
  * Builds the program.
- * @param {string} [folder] lies inside the project, where the host finds its packages
+ * @param {string} folder lies inside the project, where the host finds its packages
  * @param {string[]} scripts further modules for the window, which share those of the program
  */
-export async function buildProgram(folder = join(project, 'build/program'), scripts = []) {
+async function buildProgram(folder, scripts) {
   /** @type {import('esbuild').BuildOptions} */
   const shared = {
     absWorkingDir: project,
@@ -55,4 +55,5 @@ export async function buildProgram(folder = join(project, 'build/program'), scri
   await writeFile(join(folder, 'dialogs.json'), JSON.stringify({ menu }));
 }
 
-if (argv[1] === fileURLToPath(import.meta.url)) await buildProgram(argv[2], argv.slice(3));
+const [, , folder = '', ...scripts] = argv;
+await buildProgram(folder, scripts);

@@ -33,7 +33,9 @@ export function planSetUp({ r, browser, packages, extras, debianR, offered }) {
   // Packages from CRAN are compiled on the spot.
   if (cran.length > 0 && debianR && offered.has('r-base-dev')) apt.push('r-base-dev');
 
-  if (!browser && offered.has('chromium')) apt.push('chromium');
+  // Ubuntu has it under another name.
+  const chromium = ['chromium', 'chromium-browser'].find((name) => offered.has(name));
+  if (!browser && chromium) apt.push(chromium);
   else if (!browser)
     advice.push('Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to the path of one.');
   return { apt, cran, advice };

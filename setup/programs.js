@@ -1,38 +1,76 @@
 import { spawnSync } from 'node:child_process';
-import { dirname } from 'node:path';
-import { env, getuid, platform } from 'node:process';
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
+import { env, exit, getuid, platform, stdout as terminal } from 'node:process';
 import { fileURLToPath } from 'node:url';
+import { fillPlaceholders } from '../app/host/placeholders.js';
 import { findProgram } from '../app/shell/host/findProgram.js';
 
 export const project = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** The environment in which the program runs R: what is found or installed here shall be there, too. */
+export function sessionEnvironment() {
+  const { pyOptions, pyOptionsMacOs } = JSON.parse(readFileSync(join(project, 'config.json'), 'utf8'));
+  const { env: session } = platform === 'darwin' ? pyOptionsMacOs : pyOptions;
+  return fillPlaceholders(session, { ...env, KIVORA_FOLDER: project });
+}
+
+// With several of them on a machine, the set-up uses the R that the program will use.
+env.PATH = sessionEnvironment().PATH;
 
 /** A sentence for the person; no trace of calls goes with it. */
 export class SetUpError extends Error {}
 
 /**
- * Runs a program to its end and gives what it printed. What it says on the way shows only when it fails.
+ * Runs a program to its end and gives what it printed. What it says on the way shows only when it fails, or when the
+ * person is to see how it goes on.
  * @param {string} purpose Ends the sentence "Can't …".
  * @param {string[]} command
- * @param {NodeJS.ProcessEnv} [variables]
+ * @param {{ variables?: NodeJS.ProcessEnv, shown?: boolean }} [options]
  */
-export function run(purpose, [program = '', ...rest], variables = {}) {
-  const { status, stdout, stderr, error } = spawnSync(program, rest, {
+export function run(purpose, [program = '', ...rest], { variables = {}, shown = false } = {}) {
+  const inView = shown && terminal.isTTY;
+  const { status, signal, stdout, stderr, error } = spawnSync(program, rest, {
     cwd: project,
     env: { ...env, ...variables },
     encoding: 'utf8',
     maxBuffer: 1 << 28,
-    stdio: ['inherit', 'pipe', 'pipe'],
+    stdio: inView ? 'inherit' : ['inherit', 'pipe', 'pipe'],
     // npm is a script there.
     shell: platform === 'win32' && program === 'npm',
   });
-  if (status === 0) return stdout;
-  const lastWords = `${stdout ?? ''}\n${stderr ?? error}`.trim().split('\n').slice(-25).join('\n');
-  throw new SetUpError(`Can't ${purpose}:\n${lastWords}`);
+  if (status === 0) return stdout ?? '';
+  // Ctrl+C is meant for the whole set-up.
+  if (signal === 'SIGINT' || status === 130) exit(130);
+  const lastWords = `${stdout ?? ''}\n${stderr ?? error ?? ''}`.trim().split('\n').slice(-25).join('\n');
+  throw new SetUpError(`Can't ${purpose}${lastWords && `:\n${lastWords}`}`);
 }
 
-/** How to run something as the superuser, who may ask for a password first; nothing where that is not possible. */
-export function superuser() {
+/**
+ * How to run something as the superuser; nothing where that is not possible.
+ * @param {string} reason Said before the system asks for a password.
+ */
+export function superuser(reason) {
   if (getuid?.() === 0) return [];
-  const allowed = findProgram('sudo') && spawnSync('sudo', ['--validate'], { stdio: 'inherit' }).status === 0;
+  if (!findProgram('sudo')) return undefined;
+  const asks = spawnSync('sudo', ['--non-interactive', 'true'], { stdio: 'ignore' }).status !== 0;
+  if (asks) console.log(reason);
+  const allowed = !asks || spawnSync('sudo', ['--validate'], { stdio: 'inherit' }).status === 0;
   return allowed ? ['sudo'] : undefined;
+}
+
+/**
+ * Tells one state of files from another, whatever their times.
+ * @param {string[]} paths files, and folders with all that is in them
+ */
+export function hashOf(paths) {
+  const hash = createHash('sha256');
+  for (const path of paths) {
+    const inFolder = statSync(path).isDirectory() && readdirSync(path, { recursive: true, encoding: 'utf8' });
+    const files = inFolder ? inFolder.sort().map((name) => join(path, name)) : [path];
+    for (const file of files)
+      if (statSync(file).isFile()) hash.update(relative(project, file)).update(readFileSync(file));
+  }
+  return hash.digest('hex').slice(0, 16);
 }

@@ -1,9 +1,9 @@
-import { createHash, randomUUID } from 'node:crypto';
 import {
   existsSync,
   mkdirSync,
   readdirSync,
   readFileSync,
+  realpathSync,
   renameSync,
   rmSync,
   statSync,
@@ -11,20 +11,34 @@ import {
 } from 'node:fs';
 import { basename, join } from 'node:path';
 import { findProgram } from '../app/shell/host/findProgram.js';
-import { project, run, SetUpError } from './programs.js';
+import { hashOf, project, run, SetUpError, sessionEnvironment } from './programs.js';
 
 const library = join(project, 'library');
 const sources = join(project, 'Kivora');
-/** Where each package that the companion package names was found the last time; false for one given up. */
+/** Where each package that the companion package names was found by this R the last time; false for one given up. */
 const foundFile = join(library, 'found.json');
 
-/** @returns {Record<string, string | false>} */
-const readFound = () => (existsSync(foundFile) ? JSON.parse(readFileSync(foundFile, 'utf8')) : {});
+/** Another R, or the next version of it, may not be able to use what the last one could. */
+function thisR() {
+  const program = findProgram('Rscript');
+  return program ? `${realpathSync(program)} ${statSync(program).mtimeMs}` : '';
+}
 
-/** @param {Record<string, string | false>} found */
-function writeFound(found) {
+/** @returns {Record<string, string | false>} */
+function readFound() {
+  try {
+    const { r, packages } = JSON.parse(readFileSync(foundFile, 'utf8'));
+    return r === thisR() ? packages : {};
+  } catch {
+    return {};
+  }
+}
+
+/** @param {Record<string, string | false>} packages */
+function writeFound(packages) {
   mkdirSync(library, { recursive: true });
-  writeFileSync(foundFile, JSON.stringify(found));
+  writeFileSync(`${foundFile}.new`, JSON.stringify({ r: thisR(), packages }));
+  renameSync(`${foundFile}.new`, foundFile);
 }
 
 /**
@@ -47,10 +61,17 @@ export function missingPackages() {
   const unsettled = names.filter((name) => known[name] !== false && !existsSync(known[name] ?? ''));
   if (!unsettled.length || !findProgram('Rscript')) return unsettled;
 
-  // Asking R takes longer than everything else here, so its answer is kept.
-  const ask = 'writeLines(find.package(commandArgs(TRUE), quiet = TRUE))';
-  const folders = run('ask R for its packages', ['Rscript', '--vanilla', '-e', ask, ...unsettled], {
-    R_LIBS: library,
+  // Asking R takes longer than everything else here, so its answer is kept. Packages that were compiled here may have
+  // been made for another R.
+  const ask = `
+    library <- Sys.getenv("R_LIBS")
+    for (name in commandArgs(TRUE)) {
+      folder <- find.package(name, quiet = TRUE)
+      works <- length(folder) && (!startsWith(folder[1], library) || requireNamespace(name, quietly = TRUE))
+      if (works) writeLines(folder[1])
+    }`;
+  const folders = run('ask R for its packages', ['Rscript', '--no-init-file', '-e', ask, ...unsettled], {
+    variables: sessionEnvironment(),
   });
   const found = folders.trim().split(/\r?\n/).filter(Boolean);
   writeFound({ ...known, ...Object.fromEntries(found.map((folder) => [basename(folder), folder])) });
@@ -60,43 +81,57 @@ export function missingPackages() {
 /**
  * Does without packages that could not be installed, unless the companion package cannot.
  * @param {string[]} names
+ * @param {string} problem
  */
-export function giveUp(names) {
+export function giveUp(names, problem) {
   const needed = namedPackages(/^(Depends|Imports|LinkingTo)$/).filter((name) => names.includes(name));
+  if (problem) console.log(problem);
   if (needed.length) throw new SetUpError(`Install the R packages ${needed.join(', ')}. Then start again.`);
-  console.log(`Going on without the R packages ${names.join(', ')}. What needs them will say so.`);
+  console.log(
+    `Going on without the R packages ${names.join(', ')}. What needs them will say so. To have them tried again, remove library/found.json.`,
+  );
   writeFound({ ...readFound(), ...Object.fromEntries(names.map((name) => [name, false])) });
 }
 
 /**
- * Installs packages from CRAN into the program's own library.
+ * Installs packages from CRAN into the program's own library. Gives what went wrong.
  * @param {string[]} names
  */
 export function installFromCran(names) {
   console.log(`Installing the R packages ${names.join(', ')} from CRAN. This can take some minutes.`);
   mkdirSync(library, { recursive: true });
+  // The person's profile may name a mirror, and have faults that are none of ours.
   const install = `
+    profile <- Filter(file.exists, c(Sys.getenv("R_PROFILE_USER"), "~/.Rprofile"))
+    if (length(profile)) try(source(profile[1]), silent = TRUE)
+    options(warn = 1)
     repos <- getOption("repos")
-    if (identical(repos[["CRAN"]], "@CRAN@")) repos["CRAN"] <- getCRANmirrors(local.only = TRUE)$URL[1]
-    install.packages(commandArgs(TRUE), Sys.getenv("R_LIBS"), repos, Ncpus = parallel::detectCores())`;
-  run('install R packages', ['Rscript', '-e', install, ...names], { R_LIBS: library });
+    if (!length(repos) || identical(unname(repos["CRAN"]), "@CRAN@"))
+      repos["CRAN"] <- getCRANmirrors(local.only = TRUE)$URL[1]
+    install.packages(commandArgs(TRUE), Sys.getenv("R_LIBS"), repos, Ncpus = parallel::detectCores())
+    quit(status = !all(commandArgs(TRUE) %in% rownames(installed.packages(Sys.getenv("R_LIBS")))))`;
+  try {
+    run('install R packages', ['Rscript', '--no-init-file', '-e', install, ...names], {
+      variables: { R_LIBS: library },
+    });
+    return '';
+  } catch (error) {
+    return error instanceof SetUpError ? error.message : String(error);
+  }
 }
 
 /** Installs the companion package, when its sources have changed since. */
 export function installCompanion() {
-  const hash = createHash('sha256');
-  for (const name of readdirSync(sources, { recursive: true, encoding: 'utf8' }).sort()) {
-    const path = join(sources, name);
-    if (!name.startsWith('tests') && statSync(path).isFile()) hash.update(name).update(readFileSync(path));
-  }
+  const parts = readdirSync(sources).filter((name) => name !== 'tests');
   const stamp = join(library, 'Kivora.stamp');
-  const wanted = hash.digest('hex');
+  const wanted = `${hashOf(parts.map((name) => join(sources, name)))} ${thisR()}`;
   const installed = join(library, 'Kivora');
   if (existsSync(installed) && existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
 
   console.log('Installing the companion package Kivora.');
   // Beside the library and then moved there, so that a session that starts meanwhile finds a whole package.
-  const fresh = join(library, `new-${randomUUID()}`);
+  const fresh = join(library, 'new');
+  rmSync(fresh, { recursive: true, force: true });
   mkdirSync(fresh, { recursive: true });
   try {
     const how = [
@@ -107,7 +142,7 @@ export function installCompanion() {
       `--library=${fresh}`,
     ];
     run('install the companion package', ['R', '--vanilla', 'CMD', 'INSTALL', ...how, sources], {
-      R_LIBS: library,
+      variables: { R_LIBS: library },
     });
     if (existsSync(installed)) renameSync(installed, join(fresh, 'old'));
     renameSync(join(fresh, 'Kivora'), installed);

@@ -15,7 +15,8 @@ function succeeds(command) {
   console.log(`\n> ${command}`);
   const child = spawn(command, {
     cwd: project,
-    env: { ...process.env, R_LIBS: join(project, 'library') },
+    // As the program's own session has it.
+    env: { ...process.env, R_LIBS: join(project, 'library'), LANG: 'C.UTF-8' },
     stdio: 'inherit',
     shell: true,
   });

@@ -39,12 +39,3 @@ export async function readConfiguration(applicationFolder: string): Promise<Conf
     throw new Error(`Can't read the configuration "${path}": ${(error as Error).message}`);
   }
 }
-
-/** Fills `${NAME}` in the values; a variable whose value comes to nothing is left out. */
-export function fillPlaceholders(env: Record<string, string>, values: NodeJS.ProcessEnv) {
-  const filled = Object.entries(env).map(([name, value]) => [
-    name,
-    value.replace(/\$\{(\w+)\}/g, (_, placeholder) => values[placeholder] ?? ''),
-  ]);
-  return Object.fromEntries(filled.filter(([, value]) => value)) as Record<string, string>;
-}

@@ -33,8 +33,8 @@ export function createLog({ configuration, useLocalFile, folder, userId }: Desti
       }).catch(() => {});
   } else if (mode === 'prod' || useLocalFile) {
     // Loaded apart from the start, which it would hold up.
-    const file = dailyFile(folder);
-    deliver = ({ message }) => void file.then((logger) => logger.info(message));
+    const file = dailyFile(folder).catch(sayUnwritten);
+    deliver = ({ message }) => void file.then((logger) => logger?.info(message));
   } else {
     deliver = ({ message }) => console.log(message);
   }
@@ -50,6 +50,8 @@ export function createLog({ configuration, useLocalFile, folder, userId }: Desti
   };
 }
 
+const sayUnwritten = ({ message }: Error) => console.error(`Can't write the log: ${message}`);
+
 async function dailyFile(folder: string): Promise<Logger> {
   const { createLogger, format } = await import('winston');
   const { default: DailyRotateFile } = await import('winston-daily-rotate-file');
@@ -63,8 +65,7 @@ async function dailyFile(folder: string): Promise<Logger> {
     options: { flags: 'a', mode: 0o600 },
   });
   // The disk may be full. Some errors reach only the stream.
-  for (const source of [file, file.logStream])
-    source.on('error', (error: Error) => console.error(`Can't write the log: ${error.message}`));
+  for (const source of [file, file.logStream]) source.on('error', sayUnwritten);
   const line = format.printf(({ timestamp, level, message }) => `${timestamp} ${level}: ${message}`);
   return createLogger({
     level: 'info',

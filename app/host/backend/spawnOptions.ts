@@ -1,6 +1,7 @@
 import { join, resolve } from 'node:path';
 import type { Settings } from '../../shared/settings';
-import { type Configuration, fillPlaceholders, type OptionSet } from '../configuration';
+import type { Configuration, OptionSet } from '../configuration';
+import { fillPlaceholders } from '../placeholders.js';
 
 export interface Surroundings {
   platform: NodeJS.Platform;

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { browserWindows } from './browserWindows';
+import { hasDisplay } from './display.js';
 import { fileHandlers } from './files';
 import { makeWritable, standardFolders } from './folders';
 import { isWebAddress, openWithSystem } from './outside';
@@ -7,10 +8,6 @@ import { pickerPlaces } from './places';
 import { servedWindows } from './servedWindows';
 import type { Shell } from './shell';
 import { programWindows } from './windows';
-
-const hasDisplay = () =>
-  !process.argv.includes('--serve') &&
-  (process.platform !== 'linux' || !!(process.env.DISPLAY || process.env.WAYLAND_DISPLAY));
 
 interface Program {
   name: string;
