@@ -423,14 +423,17 @@ test('code that kills R loses no output', async () => {
 
 test('what R was waiting for ends with it', async () => {
   const killed = new Backend(plots);
+  // Of two programs in a pipe, the shell begins both.
   const cmd =
-    'import os, time\ntime.sleep(2.5)\nprint(os.getppid(), os.getpid(), flush=True)\nwhile True: pass';
+    'import os, time, subprocess\nprint(os.getppid(), subprocess.Popen("sleep 99 | cat", shell=True).pid)\ntime.sleep(99)';
   killed.ask('py', { cmd, parent_id: 'group' });
-  const [r = 0, python = 0] = String((await killed.until('text')).at(-1)?.message)
+  const [r = 0, shell = 0] = String((await killed.until('text')).at(-1)?.message)
     .split(' ')
     .map(Number);
+  const [sleep] = (await readFile(`/proc/${shell}/task/${shell}/children`, 'utf8')).split(' ');
+  await new Promise((resolve) => setTimeout(resolve, 2500));
   process.kill(r, 'SIGKILL');
-  await expect.poll(() => existsSync(`/proc/${python}`), { timeout: 10_000 }).toBe(false);
+  await expect.poll(() => existsSync(`/proc/${sleep}`), { timeout: 10_000 }).toBe(false);
 });
 
 test('what one expression shows has a limit, and ends with its last words', async () => {

@@ -11,6 +11,15 @@ fi
 TMPDIR=$(mktemp -d "${TMP:-/tmp}/kivora-r-XXXXXX") || exit 1
 export TMPDIR
 
+# The processes that one has begun and waits for, and theirs.
+begun_by() {
+  read -r processes <"/proc/$1/task/$1/children" || processes=$(pgrep -P "$1")
+  for process in $processes; do
+    echo "$process"
+    begun_by "$process"
+  done
+}
+
 # R only sees that the workbench is gone when it reads the next request, which a long computation never does. And
 # when R itself is gone, however that came, the programs that its code was waiting for end, and its files go.
 workbench=$PPID
@@ -19,12 +28,12 @@ session=$$
   trap '' TERM HUP
   while kill -0 "$session"; do
     kill -0 "$workbench" || kill "$session"
-    read -r programs <"/proc/$session/task/$session/children" || programs=$(pgrep -P "$session")
+    begun=$(begun_by "$session")
     # While R waits for a program, it can't see how much that prints.
     find "$TMPDIR"/Rtmp*/printed* -size +100000k -exec truncate -s 0 {} +
     sleep 2
   done
-  kill $programs
+  kill $begun
   rm -rf "$TMPDIR"
 ) </dev/null >/dev/null 2>&1 &
 

@@ -22,7 +22,8 @@ expression_texts <- function(text, to) {
   # In bytes R finds a place at once, while it counts characters from the start every time.
   characters <- utf8ToInt(text)
   widths <- 1 + (characters > 0x7F) + (characters > 0x7FF) + (characters > 0xFFFF)
-  to <- cumsum(widths)[to]
+  # In another locale the parser counts bytes itself.
+  if (l10n_info()[["UTF-8"]]) to <- cumsum(widths)[to]
   Encoding(text) <- "bytes"
   rests <- substring(text, to + 1, c(to[-1], sum(widths)))
   beside <- attr(regexpr("^[ \t;]*(#[^\n]*)?(?=\n|$)", rests, perl = TRUE, useBytes = TRUE), "match.length")
