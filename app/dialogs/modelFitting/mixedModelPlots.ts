@@ -30,9 +30,10 @@ export function interactionPlots(
 
   function plot(axis: string, apart: string) {
     const bars = kind === 'RAD3' || (kind === 'RAD2' && isFactor(axis));
+    const groups = (variable: string) => (isFactor(variable) ? variable : `factor(signif(${variable}, 3))`);
     return r`
       ${expected(model, [axis, apart], ', cov.reduce = range')} %>%
-        ggplot(aes(x = ${bars && !isFactor(axis) ? `factor(${axis})` : axis}, y = emmean, ${bars ? 'fill' : 'color'} = factor(${apart}), group = ${apart})) +
+        ggplot(aes(x = ${bars ? groups(axis) : axis}, y = emmean, ${bars ? 'fill' : 'color'} = ${groups(apart)}, group = ${apart})) +
         ${bars ? 'geom_col(position = "dodge")' : 'geom_line()'} +
         labs(
           title = ${rString(`Effect of ${axis} as a function of ${apart}`)},
