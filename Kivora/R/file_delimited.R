@@ -169,7 +169,7 @@ write_delimited <- function(data, file, request) {
 
 # The columns' classes stand above the table.
 write_csvy <- function(data, file, request) {
-  data.table::fwrite(data[0, ], file, yaml = TRUE)
+  data.table::fwrite(data[0, , drop = FALSE], file, yaml = TRUE)
   write_all_digits(data, file, append = TRUE)
 }
 

@@ -63,7 +63,7 @@ file_formats <- function() {
       )
     ),
     # SAS itself reads hardly any file that haven writes.
-    SAS7BDAT = c(sas, read = read_sas, write = write_sas, one_way = TRUE),
+    SAS7BDAT = c(sas, read = read_sas, write = write_sas, one_way = TRUE, largest = 1.7e308),
     XPT = c(sas, read = read_transport, write = write_transport, largest = 1e74),
     DBF = list(
       read = read_dbf, write = write_dbf,

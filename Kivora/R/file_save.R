@@ -125,10 +125,12 @@ has_more_digits <- function(column) {
 # As few digits as it takes to tell each number from its neighbours.
 all_digits <- function(numbers) {
   texts <- cell_texts(numbers)
-  for (digits in 16:17) {
-    cut <- which(as.numeric(texts) != numbers)
-    texts[cut] <- sprintf("%.*g", digits, numbers[cut])
-  }
+  cut <- which(as.numeric(texts) != numbers)
+  if (!length(cut)) return(texts)
+  short <- sprintf("%.16g", numbers[cut])
+  # By itself, R reads some of these texts as the neighbour.
+  enough <- jsonlite::fromJSON(paste0("[", toString(short), "]")) == numbers[cut]
+  texts[cut] <- ifelse(enough, short, sprintf("%.17g", numbers[cut]))
   texts
 }
 
