@@ -1,7 +1,12 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { Browser, CDPSession, Dialog, Page } from 'puppeteer-core';
+import type { Browser, CDPSession, Dialog, Page, Target } from 'puppeteer-core';
 import type { Frame, Opening, Screen } from './screen';
 import { startBrowser } from './startBrowser';
+
+/** A window that no page has opened is the browser's own, such as its history, and would lead into the program. */
+async function closeForeign(target: Target) {
+  if (target.type() === 'page' && !target.opener()) await (await target.page())?.close();
+}
 
 /** Windows of an installed browser without its address bar, steered over its debugging pipe. */
 export function browserWindows(userData: string, developerTools: boolean): Screen {
@@ -12,8 +17,10 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
     const [opener] = (await (await started)?.pages()) ?? [];
     if (!opener) {
       started = startBrowser(userData, developerTools);
-      const [first] = await (await started).pages();
+      const browser = await started;
+      const [first] = await browser.pages();
       if (!first) throw new Error('The browser has started without a window.');
+      browser.on('targetcreated', closeForeign);
       return first;
     }
     const opened = new Promise<Page | null>((resolve) => opener.once('popup', resolve));
