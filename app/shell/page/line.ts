@@ -1,7 +1,6 @@
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
 import { pageLeft, programEnded, shownElsewhere, steadyLine, type Turn } from '../../shared/steadyLine';
-import { element } from './element';
-import { coverPage } from './elsewhere';
+import { connectionNotice, coverPage, sayEnded } from './lineNotices';
 
 let link: { send: unknown } | undefined;
 let ended = false;
@@ -35,6 +34,7 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
   // Without a word from the page itself, its connection is only lost.
   addEventListener('pagehide', () => socket.close(pageLeft));
   let uncover: (() => void) | undefined;
+  const connection = connectionNotice();
 
   function connect(turn: Turn) {
     const joining = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}&turn=${turn}`);
@@ -42,6 +42,7 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
     joining.addEventListener('open', () => line.connect((text) => joining.send(text)));
     joining.addEventListener('message', (event) => {
       line.take(event.data);
+      connection.back();
       if (!uncover) return;
       uncover();
       uncover = undefined;
@@ -52,11 +53,11 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
       line.disconnect();
       if (code === programEnded) {
         ended = true;
-        const message = 'The program has ended. You can close this page.';
-        document.body.replaceChildren(element('p', { className: 'empty' }, message));
+        void sayEnded();
         return;
       }
       if (code === shownElsewhere) uncover ??= coverPage(() => connect('now'));
+      else connection.lost();
       setTimeout(() => socket === joining && connect(uncover ? 'later' : 'free'), uncover ? 2000 : 300);
     });
   }
