@@ -36,7 +36,10 @@ export const naiveBayes = defineDialog({
     })
 
     # How frequent the classes are
-    ${showTable(`c(prop.table(${model}$apriori))`, `Class distribution of variable ${dependent}`)}
+    ${showTable(
+      `cbind(Rows = ${model}$apriori, Share = prop.table(${model}$apriori))`,
+      `Class distribution of variable ${dependent}`,
+    )}
 
     ${notesForScoring({ model, dataset, dependent, independent: independentvars })}`,
 
@@ -61,7 +64,7 @@ be independent of each other within a class, which is naive, but often good enou
 
 - For each predictor that is a number: its mean and standard deviation within each class. It counts as normally distributed
 - For each other predictor: how frequent its levels are within each class
-- How frequent the classes themselves are
+- How frequent the classes themselves are, in the rows that the model could use
 
 **Package**
 
