@@ -29,13 +29,20 @@ make_design <- function(runs, type, factor.names, ..., block = NULL, block.name 
 }
 
 # When runs are sorted, their numbers go along. Of fewer or more runs, `design_info` finds that they don't fit any more.
-dplyr_row_slice.design <- function(data, i, ...) {
-  sorted <- NextMethod()
-  if (nrow(sorted) == nrow(data)) {
-    attr(sorted, "desnum") <- attr(data, "desnum")[i, , drop = FALSE]
-    attr(sorted, "run.order") <- `row.names<-`(attr(data, "run.order")[i, ], NULL)
-  }
+take_numbers_along <- function(sorted, design, i) {
+  rows <- setNames(seq_len(nrow(design)), row.names(design))[i]
+  if (!inherits(sorted, "design") || length(rows) != nrow(design)) return(sorted)
+  attr(sorted, "desnum") <- attr(design, "desnum")[rows, , drop = FALSE]
+  attr(sorted, "run.order") <- `row.names<-`(attr(design, "run.order")[rows, ], NULL)
   sorted
+}
+
+dplyr_row_slice.design <- function(data, i, ...) take_numbers_along(NextMethod(), data, i)
+
+`[.design` <- function(x, i, ...) {
+  # design[i] takes columns, design[i, ] rows.
+  of_rows <- nargs() - ("drop" %in% names(sys.call())) > 2 && !missing(i)
+  if (of_rows) take_numbers_along(NextMethod(), x, i) else NextMethod()
 }
 
 # `row` is each run's place in standard order, 0 for a center point.

@@ -157,10 +157,11 @@ test_that("results noted in the exported file come back to their runs", {
   expect_error(KivoDOEResponseNames(result) <- "A", "can't be responses")
 
   # Sorting the design doesn't move the runs' numbers to others.
-  sorted <- dplyr::arrange(plan, A, B)
-  runs <- KivoDOERuns(sorted, run.order = TRUE)
-  expect_equal(runs[order(runs$run.no), ], KivoDOERuns(plan, run.order = TRUE), ignore_attr = TRUE)
-  expect_equal(KivoDOEAddResponses(sorted, file)$yield, runs$run.no + 0.5)
+  for (sorted in list(dplyr::arrange(plan, A, B), plan[order(plan$A), ], plan[10:1, , drop = FALSE])) {
+    runs <- KivoDOERuns(sorted, run.order = TRUE)
+    expect_equal(runs[order(runs$run.no), ], KivoDOERuns(plan, run.order = TRUE), ignore_attr = TRUE)
+    expect_equal(KivoDOEAddResponses(sorted, file)$yield, runs$run.no + 0.5)
+  }
   expect_error(KivoDOERuns(dplyr::filter(plan, A == 0.1)), "lost or gained runs")
 })
 
