@@ -26,13 +26,18 @@ trace_rows <- function(old, new) {
   stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
-  # By itself, vctrs mends names and says so.
-  unnamed <- function(data) setNames(data[same], paste0("V", seq_along(same), recycle0 = TRUE))
-  groups <- vctrs::vec_group_id(vctrs::vec_rbind(unnamed(old), unnamed(new)))
-  is_old <- seq_along(groups) <= nrow(old)
-  # Rows that are alike are told apart by their order.
-  keys <- function(groups) paste(groups, data.table::rowid(groups))
-  follow(match(keys(groups[!is_old]), keys(groups[is_old])), nrow(old))
+  alike <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
+  before <- alike[seq_len(nrow(old))]
+  now <- alike[-seq_len(nrow(old))]
+
+  # Rows can be alike. So first those at both ends are taken to be the same, then what stands between them is sought.
+  first <- seq_len(min(length(before), length(now)))
+  head <- sum(cumprod(before[first] == now[first]))
+  tail <- min(length(first) - head, sum(cumprod(rev(before)[first] == rev(now)[first])))
+  between <- function(rows) rows[head + seq_len(length(rows) - head - tail)]
+  keys <- function(rows) paste(rows, data.table::rowid(rows))
+  found <- head + match(keys(between(now)), keys(between(before)))
+  follow(c(seq_len(head), found, length(before) - rev(seq_len(tail)) + 1L), length(before))
 }
 
 # A changed line can't be found. It is taken for the old one that follows its neighbour's, if nothing else is.

@@ -63,6 +63,20 @@ has_tag <- function(sheet, name) {
   any(grepl(paste0("<", sheet$prefix, name, "\\b"), c(sheet$rows$text, sheet$after), perl = TRUE))
 }
 
+# Of merged cells, only the first shows its value.
+check_merged <- function(sheet, cells) {
+  cells <- cells[cells$kind != "blank", ]
+  for (area in attribute(list_elements(sheet$after, "mergeCells", "mergeCell"), "ref")) {
+    ends <- strsplit(area, ":", fixed = TRUE)[[1]]
+    rows <- as.numeric(gsub("\\D", "", ends))
+    columns <- match(gsub("\\d", "", ends), column_letters)
+    inside <- cells$row >= rows[1] & cells$row <= rows[2] & cells$column >= columns[1] & cells$column <= columns[2]
+    if (any(inside & (cells$row > rows[1] | cells$column > columns[1]))) {
+      stop("One of the changed cells is merged with others and would not be seen.", new_file)
+    }
+  }
+}
+
 # The number of each changed cell's style. A new cell looks like the first in its column, a new header like the last.
 cell_styles <- function(sheet, cells, header_row) {
   known <- sheet$cells

@@ -46,6 +46,7 @@ change_workbook <- function(folder, parts, start, old, new, headers) {
   if (has_tag(sheet, "f")) renew_formulas(folder, parts$workbook)
   if (!identical(dim(old), dim(new))) sheet$before <- sub("<(\\w+:)?dimension\\b[^>]*>", "", sheet$before)
   sheet <- move_lines(sheet, start, dim(old), changes, cells$row)
+  check_merged(sheet, cells)
   cells$style <- cell_styles(sheet, cells, start$row)
   cells <- fit_styles(cells, folder, parts$styles)
   cells <- fit_calendar(cells, part_text(folder, parts$workbook))

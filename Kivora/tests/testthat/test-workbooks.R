@@ -4,7 +4,8 @@ make_book <- function(rows, after = "", frame = parent.frame()) {
   file <- withr::local_tempfile(fileext = ".xlsx", .local_envir = frame)
   make_workbook(folder, "Daten")
   change <- function(part, from, to) change_part(sub(from, to, part_text(folder, part), fixed = TRUE), folder, part)
-  change("xl/styles.xml", "<fonts", "<numFmts><numFmt numFmtId=\"170\" formatCode=\"dd\\.mm\\.yyyy;@\"/></numFmts><fonts")
+  days <- "<numFmts><numFmt numFmtId=\"170\" formatCode=\"dd\\.mm\\.yyyy;@\"/></numFmts>"
+  change("xl/styles.xml", "<fonts", paste0(days, "<fonts"))
   change("xl/styles.xml", "</cellXfs>", "<xf numFmtId=\"170\"/><xf numFmtId=\"20\"/></cellXfs>")
   change("xl/worksheets/sheet1.xml", "<sheetData/>", paste0("<sheetData>", rows, "</sheetData>", after))
   pack_workbook(folder, file)
@@ -48,7 +49,10 @@ test_that("only what changed in a workbook is written", {
     list(edit("day", NULL), first, second(C.1 = NA, D = 20), last()),
     list(function(data) data[-1, ], second(4, C.1 = 45295, D = 20), last(5)),
     list(function(data) data[3:1, ], last(4), second(C.1 = 45295, D = 20), sheet_row(6, B.2 = NA, C.1 = 45294, D = 10)),
-    list(function(data) rbind(data, data[1, ]), first, second(C.1 = 45295, D = 20), last(), sheet_row(7, C.1 = 45294, D = 10)),
+    list(
+      function(data) rbind(data, data[1, ]),
+      first, second(C.1 = 45295, D = 20), last(), sheet_row(7, C.1 = 45294, D = 10)
+    ),
     # Numbers that became groups for an analysis.
     list(function(data) transform(data, price = factor(price)), first, second(C.1 = 45295, D = 20), last())
   )
@@ -76,12 +80,14 @@ test_that("variables come and go with all that belongs to them", {
   open_as("survey", file)
   KivoRemoveVarRow("id", "survey")
   KivosetColProp("n", "Name", "n \"now\" & then", "survey")
-  put_dataset("survey", cbind(current("survey")[-1, ], later = as.POSIXct("2024-01-05 10:20:30", tz = "UTC") + 0:1, at = hms::as_hms(c(60, 100000))))
+  moments <- as.POSIXct("2024-01-05 10:20:30", tz = "UTC") + 0:1
+  put_dataset("survey", cbind(current("survey")[-1, ], later = moments, at = hms::as_hms(c(60, 100000))))
   KivosaveDataset(file, "XLSX", "Sheet1", "survey")
 
   expect_equal(names(openxlsx::read.xlsx(file, sep.names = " ")), c("day", "n \"now\" & then", "later", "at"))
   tables <- part_of(file, "xl/tables/table3.xml")
-  expect_equal(attribute(list_elements(tables, "tableColumns", "tableColumn"), "name"), c("day", "n &quot;now&quot; &amp; then", "later", "at"))
+  headers <- attribute(list_elements(tables, "tableColumns", "tableColumn"), "name")
+  expect_equal(headers, c("day", "n &quot;now&quot; &amp; then", "later", "at"))
   expect_match(tables, "<autoFilter ref=\"B1:E3\"", fixed = TRUE)
   expect_equal(openxlsx::loadWorkbook(file)$colWidths[[1]][["3"]], "42")
   saved <- current("survey")
@@ -90,35 +96,35 @@ test_that("variables come and go with all that belongs to them", {
 })
 
 test_that("what would no longer fit asks for a new file", {
-  rows <- paste0(
-    sheet_row(1, A = "price", B = "double"), sheet_row(2, A = 1, B = "<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2*2</f><v>2</v>"),
+  formula <- "<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2*2</f><v>2</v>"
+  file <- make_book(paste0(
+    sheet_row(1, A = "price", B = "double", C = "team"), sheet_row(2, A = 1, B = formula, C = "x"),
     sheet_row(3, A = 2, B = "<f t=\"shared\" si=\"0\"/><v>4</v>")
-  )
-  file <- make_book(rows)
-  edits <- list(
-    "has formulas" = function(data) data[-1, ], "has formulas" = function(data) data[2:1],
-    "others share" = function(data) transform(data, double = 5),
-    "has changed" = function(data) {
-      Sys.setFileTime(file, "2020-01-01")
-      data
-    }
-  )
-  for (i in seq_along(edits)) {
+  ), "<mergeCells><mergeCell ref=\"C2:C3\"/></mergeCells>")
+  save <- function(edit) {
     open_as("prices", file)
-    put_dataset("prices", edits[[i]](current("prices")))
-    expect_error(KivosaveDataset(file, "XLSX", "Sheet1", "prices"), paste0(names(edits)[i], ".*Save As"))
+    put_dataset("prices", edit(current("prices")))
+    KivosaveDataset(file, "XLSX", "Sheet1", "prices")
   }
-  open_as("prices", file)
-  KivoEditDatagrid("price", "7", rowindex = 0, dataSetNameOrIndex = "prices")
-  KivosaveDataset(file, "XLSX", "Sheet1", "prices")
-  expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<v>7</v>.*<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2[*]2</f><v>2</v>")
+  expect_error(save(function(data) data[-1, ]), "has formulas.*Save As")
+  expect_error(save(function(data) data[c(2, 1, 3)]), "has formulas.*Save As")
+  expect_error(save(function(data) transform(data, double = 5)), "others share.*Save As")
+  expect_error(save(function(data) transform(data, team = c("x", "y"))), "merged.*Save As")
+
+  save(function(data) transform(data, price = c(7, 2)))
+  expect_match(part_of(file, "xl/worksheets/sheet1.xml"), paste0("<v>7</v></c><c r=\"B2\">", formula), fixed = TRUE)
   expect_match(part_of(file, "xl/workbook.xml"), "fullCalcOnLoad")
+  expect_error(save(function(data) {
+    Sys.setFileTime(file, "2020-01-01")
+    data
+  }), "has changed.*Save As")
 })
 
 test_that("workbooks may be written as other programs do", {
   ways <- list(
-    function(xml) gsub("xmlns=", "xmlns:x=", gsub("<(/?)(\\w)", "<\\1x:\\2", xml)), function(xml) gsub("><", ">\n  <", xml),
-    function(xml) gsub(" r=\"\\w+\"", "", xml), function(xml) gsub("numFmtId=\"170\"", "numFmtId=\"100\"", xml)
+    function(xml) gsub("xmlns=", "xmlns:x=", gsub("<(/?)(\\w)", "<\\1x:\\2", xml)),
+    function(xml) gsub("><", ">\n  <", xml), function(xml) gsub(" r=\"\\w+\"", "", xml),
+    function(xml) gsub("numFmtId=\"170\"", "numFmtId=\"100\"", xml)
   )
   for (way in ways) {
     file <- make_book(paste0(sheet_row(1, A = "n", B = "day"), sheet_row(2, A = 1, B.1 = 45294), sheet_row(3, A = 2)))
@@ -130,7 +136,8 @@ test_that("workbooks may be written as other programs do", {
     pack_workbook(folder, file)
     open_as("book", file)
     KivoEditDatagrid("day", "2024-02-01", rowindex = 1, dataSetNameOrIndex = "book")
-    put_dataset("book", cbind(current("book"), text = c("a < b", " c "), at = as.POSIXct("2024-01-05 10:20:30", tz = "UTC")))
+    now <- as.POSIXct("2024-01-05 10:20:30", tz = "UTC")
+    put_dataset("book", cbind(current("book"), text = c("a < b", " c "), now = now))
     KivosaveDataset(file, "XLSX", "Sheet1", "book")
     saved <- current("book")
     open_as("book", file)
