@@ -38,7 +38,6 @@ make_clusters <- function(dataset, variables, new_variable, find) {
   found <- find(data)
   cluster <- factor(replace(rep(NA, nrow(table)), whole, found$cluster))
   if (length(new_variable)) {
-    say_of_all_rows(dataset)
     table[[new_variable]] <- cluster
     put_dataset(dataset, table)
   }

@@ -40,15 +40,10 @@ KivoPrinCompAnalysis <- function(vars, cor = TRUE, componentsToRetain = 0, gener
 
 # The scores become new variables; none takes the place of another. Rows that were left out get none.
 add_scores <- function(dataset, scores, prefix) {
-  say_of_all_rows(dataset)
   data <- get_dataset(dataset)
   names <- make.unique(c(names(data), paste0(prefix, seq_len(ncol(scores)))))[-seq_along(data)]
   data[names] <- as.data.frame(scores)[match(row.names(data), rownames(scores)), ]
   put_dataset(dataset, data)
-}
-
-say_of_all_rows <- function(dataset) {
-  if (length(split_variables(dataset))) message("New variables are made from all rows, whatever the split.")
 }
 
 plot_scree <- function(eigenvalues) {

@@ -12,11 +12,17 @@ run_by_group <- function(code, request, output) {
   called <- unlist(lapply(code$expressions, all.names))
   # Whoever changes or makes a dataset expects it, and so does who writes the code.
   expected <- ignored && (on_whole || any(loading %in% called)) || isTRUE(request$typed)
-  if (!expected && name %in% called && !is.null(request$parent_id)) {
+  if (!expected && any(vapply(code$expressions, mentions, NA, name)) && !is.null(request$parent_id)) {
     by <- toString(split)
     output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", by, ".\n"))
   }
   run_expressions(code, output)
+}
+
+# Also as a text: KivoKMeans(dataset = "flowers").
+mentions <- function(code, name) {
+  if (is.call(code)) return(any(vapply(as.list(code), mentions, NA, name)))
+  (is.symbol(code) || is.character(code)) && name %in% as.character(code)
 }
 
 run_each_group <- function(code, name, output) {
