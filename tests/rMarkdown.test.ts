@@ -14,6 +14,7 @@ test('exported R Markdown runs in R alone', async () => {
       title: 'Chart',
       rows: [code('```{r}\nKivoFormat(head(cars))\nggplot(cars, aes(speed)) + geom_bar()\n```')],
     },
+    { title: 'Fence', rows: [code('```{r}\nnchar("\n```\n")\n```')] },
     { title: '', rows: [code('Some words')] },
     { title: 'Python', rows: [code('```{python}\nprint(6 * 7)\n```')] },
   ];
@@ -22,5 +23,5 @@ test('exported R Markdown runs in R alone', async () => {
   const report = await readFile(join(cwd, 'report.md'), 'utf8');
   await rm(cwd, { recursive: true });
   expect(report).not.toContain('Error');
-  expect(report).toMatch(/<th[^>]*>speed<.*!\[.*\]\(figure.*Some words\n\n# Python\n.*42/s);
+  expect(report).toMatch(/<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] 5\n.*Some words\n\n# Python\n.*42/s);
 });

@@ -2,11 +2,14 @@ import { zipSync } from 'fflate';
 import type { FileContent } from '../../shared/desktop';
 import { showErrorBox } from '../../shell/page/boxes';
 import { pickPath } from '../../shell/page/pickers';
+import { showNotice } from '../frame/notices';
 import { send } from '../host';
+import { cellOf } from '../output/codeCell';
 import { tellUsage } from '../outputUsage';
 import { binary, saveFile } from '../saveFile';
 import { writeKmd } from './kmd';
 import { readTab } from './readTab';
+import { reportFile } from './reportFile';
 import { writeRMarkdown } from './rMarkdown';
 import { writeWebPage } from './webPage';
 
@@ -20,6 +23,19 @@ const unexecuted =
   'Seems like your analysis contains unexecuted inputs, it may result in data discrapency during future import ' +
   'operations.\n\nPlease execute outstanding analysis either one by one or by clicking run on outut tab control bar';
 
+const running = 'R has not finished yet. Wait for the last results, or press Restart R, and export again.';
+
+/** Tells the person why the tab can't be saved as it is. Gives whether it can. */
+async function isComplete(pane: HTMLElement): Promise<boolean> {
+  const rows = [...pane.querySelectorAll<HTMLElement>('.output-row')];
+  if (pane.querySelector('.results > .busy-spinner'))
+    await showErrorBox('Results are still to come', running);
+  else if (rows.some(({ dataset }) => cellOf(dataset.row ?? '')?.submitted === false))
+    await showErrorBox('Unexecuted inputs error', unexecuted);
+  else return true;
+  return false;
+}
+
 /** Saves an output tab in the form that the chosen file name asks for. */
 export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancelled' | 'failed'> {
   tellUsage('export_start');
@@ -27,27 +43,19 @@ export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancel
   const title = 'Select the File Path to save';
   const path = await pickPath({ kind: 'save', title, button: 'Export', filters, fileName: fileName ?? '' });
   if (path === null) return 'cancelled';
-  let content: FileContent;
-  try {
-    content = await exportKvMarkdown(pane, path);
-  } catch (error) {
-    console.error(error);
-    await showErrorBox('Unexecuted inputs error', unexecuted);
+  if (!(await isComplete(pane)) || !(await saveFile(path, () => exportKvMarkdown(pane, path))))
     return 'failed';
-  }
-  if (!(await saveFile(path, async () => content))) return 'failed';
   tellUsage('export_done');
+  showNotice(`Saved ${path}`);
   return 'saved';
 }
 
 /** The content of the file at `path`, in the form of its extension. */
 async function exportKvMarkdown(pane: HTMLElement, path: string): Promise<FileContent> {
-  const [, name = '', extension = ''] = /([^\\/]*)\.(.*?)$/.exec(path) ?? [];
-  if (extension.toLowerCase() === 'html')
-    return { text: writeWebPage(await readTab(pane, 'MathML'), tableLooks()) };
-  const groups = await readTab(pane, 'TeX');
-  if (extension.toLowerCase() === 'rmd')
-    return { text: writeRMarkdown(groups, name, await send('libraryFolder')) };
+  const { name, extension } = reportFile(path);
+  if (extension === 'html') return { text: writeWebPage(await readTab(pane, 'page'), tableLooks()) };
+  const groups = await readTab(pane, 'document');
+  if (extension === 'rmd') return { text: writeRMarkdown(groups, name, await send('libraryFolder')) };
   const archive = zipSync({ [name]: new TextEncoder().encode(writeKmd(groups, name)) });
   return binary(new Blob([archive as Uint8Array<ArrayBuffer>]));
 }

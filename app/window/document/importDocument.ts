@@ -12,13 +12,14 @@ import { newOutputWindow } from '../output/tabs';
 import { tellUsage } from '../outputUsage';
 import { saveKey } from '../runRecords';
 import { readKmd } from './kmd';
+import { reportFile } from './reportFile';
 import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
 /** Shows an output document in a tab of its own. Nothing in it runs. */
 export async function importKvMarkdown(path: string) {
   tellUsage('import_start');
   const groups = readKmd(textIn(await send('readFile', { path })));
-  newOutputWindow();
+  newOutputWindow(reportFile(path).name);
   document.getElementById('outputTabs')?.scrollTo(0, 0);
   for (const group of groups) await showGroup(group);
   tellUsage('import_done');

@@ -18,6 +18,7 @@ test('what is written comes back', () => {
       rows: [
         { code: cell('t.test(a)\n\n'), results: [{ text: '  mean\n  1' }, { markup: '<table></table>' }] },
         { code: '```{r eval=FALSE}\nb\n```', results: [] },
+        { code: cell('cat("\n````{r}\n1\n````\n```{html}\n")'), results: [{ text: '1' }] },
       ],
     },
     { title: '', rows: [{ code: '# Words\n\n```js\nlet a\n```\n\n---', results: [] }] },

@@ -2,7 +2,7 @@ import { parse, stringify } from 'yaml';
 import { escapeMarkup } from '../markup/escape';
 import { readChunk } from '../output/chunks';
 import { header } from './header';
-import { fence, isChunk, type SavedGroup, type SavedResult } from './savedGroups';
+import { apart, fence, isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
 /*
  * The output document: an R Markdown text in which blocks between fences hold what that knows nothing of. Each
@@ -19,7 +19,9 @@ function writeGroup({ title, dialog, rows }: SavedGroup): string {
   const head = dialog
     ? block('dialog', `---\n${writeYaml({ ...dialog, output_title: title })}`)
     : title && block('console', title);
-  return head + rows.map(({ code, results }) => `\n${code}\n${results.map(writeResult).join('')}`).join('');
+  return (
+    head + rows.map(({ code, results }) => `\n${apart(code)}\n${results.map(writeResult).join('')}`).join('')
+  );
 }
 
 /** Texts stand on one line with escapes, so that none of them can end the block. */
@@ -41,29 +43,32 @@ function writeResult(result: SavedResult): string {
 }
 
 interface Block {
-  /** Empty for the Markdown between the others. */
-  kind: string;
+  /** What it stands between; empty for the Markdown between the others. */
+  fence: string;
+  /** The rest of its first line. */
   head: string;
-  content: string;
+  kind: string;
+  lines: string[];
 }
 
-const opening = /^```\{(console|dialog|html|code|r|python)\b.*\}\s*$/;
+const opening = /^(`{3,})(\{(console|dialog|html|code|r|python)\b.*\}\s*)$/;
 
 function readBlocks(text: string): Block[] {
+  const words = () => ({ fence: '', head: '', kind: '', lines: [] });
   const blocks: Block[] = [];
-  let lines: string[] = [];
-  let head = '';
-  const end = (next: string) => {
-    blocks.push({ kind: opening.exec(head)?.[1] ?? '', head, content: lines.join('\n') });
-    lines = [];
-    head = next;
+  let block: Block = words();
+  const end = (next: Block) => {
+    blocks.push(block);
+    block = next;
   };
   for (const line of text.split('\n')) {
-    if (opening.test(line)) end(line);
-    else if (head && line.trimEnd() === fence) end('');
-    else lines.push(line);
+    const [, opened = '', head = '', kind = ''] = opening.exec(line) ?? [];
+    // Longer fences stand around code that writes such blocks.
+    if (opened && block.fence.length <= fence.length) end({ fence: opened, head, kind, lines: [] });
+    else if (block.fence && line.trimEnd() === block.fence) end(words());
+    else block.lines.push(line);
   }
-  end('');
+  end(words());
   return blocks;
 }
 
@@ -75,7 +80,8 @@ export function readKmd(text: string): SavedGroup[] {
   return groups;
 }
 
-function addBlock(groups: SavedGroup[], { kind, head, content }: Block) {
+function addBlock(groups: SavedGroup[], { kind, head, lines }: Block) {
+  const content = lines.join('\n');
   const group = groups.at(-1);
   const row = group?.rows.at(-1);
   const isText = row && row.code !== '' && !isChunk(row.code);
@@ -101,7 +107,7 @@ function addBlock(groups: SavedGroup[], { kind, head, content }: Block) {
       else groups.push({ title: '', rows: [{ code: content.trim(), results: [] }] });
       break;
     default: {
-      const chunk = `${head}\n${content}\n${fence}`;
+      const chunk = `${fence}${head}\n${content}\n${fence}`;
       // Options of a chunk that the program can't run with are left out.
       const code = readChunk(chunk) ? chunk : `${fence}{${kind}}\n${content}\n${fence}`;
       if (group && !isText) group.rows.push({ code, results: [] });

@@ -1,6 +1,6 @@
 import { rString } from '../../shared/rText';
 import { header } from './header';
-import { fence, type SavedGroup } from './savedGroups';
+import { apart, fence, type SavedGroup } from './savedGroups';
 
 /** The first two are attached in the program, too. dplyr comes after them, as its select() is meant. */
 const packages =
@@ -63,7 +63,7 @@ ${fence}
 /** The code under its titles, for R to make a report of. */
 export function writeRMarkdown(groups: SavedGroup[], name: string, libraryFolder: string): string {
   const body = groups.map(
-    ({ title, rows }) => (title && `\n# ${title}\n`) + rows.map(({ code }) => `\n${code}\n`).join(''),
+    ({ title, rows }) => (title && `\n# ${title}\n`) + rows.map(({ code }) => `\n${apart(code)}\n`).join(''),
   );
   return header(name) + setUp(libraryFolder) + body.join('');
 }

@@ -1,61 +1,78 @@
+import { element } from '../../shell/page/element';
+import { escapeMarkup } from '../markup/escape';
 import { cellOf } from '../output/codeCell';
 import { isSvg, pictureData, svgText } from '../output/pictures';
 import { replaceTags } from '../output/replaceTags';
 import { getKey } from '../runRecords';
 import type { SavedGroup, SavedResult, SavedRow } from './savedGroups';
 
-/** How typeset TeX is written: as TeX, to be typeset again, or as MathML, which browsers show. */
-export type Formulas = 'TeX' | 'MathML';
+/** Where the results will stand: in a document, which the program reads again, or in a page for any other. */
+export type Target = 'document' | 'page';
 
-/** Takes down an output tab; fails when the results of a cell are not those of its text. */
-export async function readTab(pane: Element, formulas: Formulas): Promise<SavedGroup[]> {
+/** Takes down an output tab. */
+export async function readTab(pane: Element, target: Target): Promise<SavedGroup[]> {
   const groups = [...pane.querySelectorAll<HTMLElement>(':scope > .outputGroup')];
-  return Promise.all(groups.map((group) => readGroup(group, formulas)));
+  return Promise.all(groups.map((group) => readGroup(group, target)));
 }
 
-async function readGroup(group: HTMLElement, formulas: Formulas): Promise<SavedGroup> {
+async function readGroup(group: HTMLElement, target: Target): Promise<SavedGroup> {
   const id = group.querySelector<HTMLElement>(':scope > .card-header > [data-do=reopen]')?.dataset.dialog;
   const rows = [...group.querySelectorAll<HTMLElement>(':scope > .output-row')];
   return {
     title: group.querySelector('h2')?.textContent ?? '',
     ...(id !== undefined && { dialog: { dialog: { id }, ...getKey<object>('modals', group.id) } }),
-    rows: await Promise.all(rows.map((row) => readRow(row, formulas))),
+    rows: await Promise.all(rows.map((row) => readRow(row, target))),
   };
 }
 
-async function readRow(row: HTMLElement, formulas: Formulas): Promise<SavedRow> {
+async function readRow(row: HTMLElement, target: Target): Promise<SavedRow> {
   const cell = cellOf(row.dataset.row ?? '');
   const results = [...(row.querySelector(':scope > .results')?.children ?? [])];
-  if ((cell && !cell.submitted) || results.some((result) => result.matches('.busy-spinner')))
-    throw new Error('The results of a cell are still to come.');
   return {
     code: cell?.text ?? '',
-    results: await Promise.all(results.map((result) => readResult(result, formulas))),
+    results: await Promise.all(results.map((result) => readResult(result, target))),
   };
 }
 
-async function readResult(result: Element, formulas: Formulas): Promise<SavedResult> {
-  if (result instanceof HTMLImageElement) return { markup: await readPicture(result) };
-  if (result.matches('pre.text')) return { text: result.textContent };
+async function readResult(result: Element, target: Target): Promise<SavedResult> {
+  if (result instanceof HTMLImageElement) return { markup: await readPicture(result, target) };
+  // Anything else is wrapped.
+  const isWide = target === 'page' && result.matches('.text, .markup, table');
+  const width = isWide && { width: freeWidth(result) };
+  if (result.matches('pre.text')) return { text: result.textContent, ...width };
   const copy = result.cloneNode(true) as Element;
   copy.removeAttribute('tabindex');
-  for (const formula of copy.querySelectorAll('.katex')) writeFormula(formula, formulas);
-  return { markup: copy.matches('.markup') ? copy.innerHTML : copy.outerHTML };
+  for (const formula of copy.querySelectorAll('.katex')) writeFormula(formula, target);
+  return { markup: copy.matches('.markup') ? copy.innerHTML : copy.outerHTML, ...width };
 }
 
-async function readPicture(picture: HTMLImageElement): Promise<string> {
-  if (isSvg(picture)) return replaceTags(await svgText(picture));
-  return `<img class="picture" alt="Plot" src="${await pictureData(picture)}">`;
+/** How wide a result is where nothing holds it in. */
+function freeWidth(result: Element): number {
+  const place = element('div', { className: 'results' }, result.cloneNode(true));
+  place.style.cssText = 'position: absolute; width: max-content; visibility: hidden';
+  document.body.append(place);
+  const { offsetWidth } = place;
+  place.remove();
+  return offsetWidth;
 }
 
-function writeFormula(formula: Element, formulas: Formulas) {
+async function readPicture(picture: HTMLImageElement, target: Target): Promise<string> {
+  if (isSvg(picture) && target === 'document') return replaceTags(await svgText(picture));
+  // Word processors know pictures of this kind only, and no other width than this.
+  const width = target === 'page' ? ' width="600"' : '';
+  const alt = escapeMarkup(picture.alt);
+  return `<img class="picture" alt="${alt}"${width} src="${await pictureData(picture)}">`;
+}
+
+function writeFormula(formula: Element, target: Target) {
   const math = formula.querySelector('math');
   const tex = math?.querySelector('annotation');
   if (!math || !tex) return;
   const source = tex.textContent;
   tex.remove();
   const display = formula.closest('.katex-display');
-  if (formulas === 'MathML') formula.replaceWith(math);
+  // Browsers show it without the program.
+  if (target === 'page') formula.replaceWith(math);
   else if (display) display.replaceWith(`$$${source}$$`);
   else formula.replaceWith(`\\(${source}\\)`);
 }

@@ -13,8 +13,20 @@ export interface SavedRow {
 }
 
 /** What R printed, or anything else as markup that needs no other file. */
-export type SavedResult = { text: string } | { markup: string };
+export type SavedResult = ({ text: string } | { markup: string }) & {
+  /** How wide it is where nothing holds it in; known in a page only. */
+  width?: number;
+};
 
 export const fence = '```';
 
 export const isChunk = (code: string) => code.startsWith(fence);
+
+/** A cell's text as it stands among others: a line of its code that looks like a fence does not end the chunk. */
+export function apart(cell: string): string {
+  const [, head = '', code = ''] = /^```(\{.*\}\n)([\s\S]*\n)```\s*$/.exec(cell) ?? [];
+  const fences = code.match(/^\s*`{3,}/gm);
+  if (!fences) return cell;
+  const longer = '`'.repeat(Math.max(...fences.map((found) => found.trim().length)) + 1);
+  return longer + head + code + longer;
+}

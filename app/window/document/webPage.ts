@@ -1,6 +1,9 @@
 import { escapeMarkup } from '../markup/escape';
 import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
+/** What fits on a sheet of A4, with some room for the reader's own fonts. */
+const paperWidth = 630;
+
 const looks = `
 body {
   margin: 0;
@@ -27,6 +30,8 @@ section > :last-child { margin-bottom: 0; }
 section > :is(svg, img) { display: block; width: min(100%, 700px); height: auto; }
 img { max-width: 100%; }
 summary { color: #5f6773; font-size: 12px; cursor: pointer; }
+summary::before { content: 'Code'; }
+details > pre.input { display: block !important; }
 pre {
   overflow-x: auto;
   font: 12px/1.5 'JetBrains Mono', ui-monospace, Menlo, Consolas, monospace;
@@ -42,6 +47,12 @@ pre.error { background: #faebea; border-left: 3px solid #c0281c; }
 .tok-string { color: #2b6a3f; }
 .tok-number { color: #1f5fa8; }
 .tok-variableName2 { color: #6d4a9c; }
+@media print {
+  body { padding: 0; background: none; }
+  section { padding-inline: 0; overflow: visible; border: 0; }
+  details:not([open]) { display: none; }
+  .wide { zoom: calc(${paperWidth} / var(--width)); }
+}
 `;
 
 /** One page that shows the results without the program; `tables` is the style sheet of their tables. */
@@ -66,16 +77,21 @@ ${groups.map(writeGroup).join('\n')}
 
 function writeGroup({ title, rows }: SavedGroup): string {
   const parts = rows.flatMap(({ code, results }) => [
-    ...(isChunk(code) ? [writeCode(code)] : []),
+    ...(isChunk(code) ? [writeCode(code, results.length > 0)] : []),
     ...results.map(writeResult),
   ]);
   if (title) parts.unshift(`<h3>${escapeMarkup(title)}</h3>`);
   return `<section>\n${parts.join('\n')}\n</section>`;
 }
 
-/** Folded away, as in the program. */
-const writeCode = (code: string) =>
-  `<details><summary>Code</summary><pre class="input">${escapeMarkup(code)}</pre></details>`;
+/** Folded away as in the program, unless it is all there is to see. Word processors unfold it, but heed the style. */
+const writeCode = (code: string, folded: boolean) => {
+  const [state, style] = folded ? ['', ' style="display: none"'] : [' open', ''];
+  return `<details${state}><summary></summary><pre class="input"${style}>${escapeMarkup(code)}</pre></details>`;
+};
 
-const writeResult = (result: SavedResult) =>
-  'text' in result ? `<pre>${escapeMarkup(result.text)}</pre>` : result.markup;
+function writeResult(result: SavedResult): string {
+  const markup = 'text' in result ? `<pre>${escapeMarkup(result.text)}</pre>` : result.markup;
+  const { width = 0 } = result;
+  return width > paperWidth ? `<div class="wide" style="--width: ${width}">${markup}</div>` : markup;
+}

@@ -20,7 +20,7 @@ export function startOutput() {
 
   const onClick = (id: string, action: () => unknown) =>
     document.getElementById(id)?.addEventListener('click', action);
-  onClick('newOutputTab', newOutputWindow);
+  onClick('newOutputTab', () => newOutputWindow());
   onClick('executeNotExecuted', executeNotExecuted);
   onClick('clearOutput', clearOutput);
   onClick('closeOutputTab', closeOutputWindow);

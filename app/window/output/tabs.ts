@@ -25,13 +25,18 @@ function activate(token: string) {
   }
 }
 
+/** The next name that no tab has. */
+function nextName(): string {
+  const numbers = [...strip().children].map((tab) =>
+    Number(/^Output (\d+)$/.exec(tab.textContent)?.[1] ?? 0),
+  );
+  return `Output ${Math.max(0, ...numbers) + 1}`;
+}
+
 /** Makes an output tab, shows it and gives its token. */
-export function newOutputWindow(): string {
+export function newOutputWindow(name = nextName()): string {
   tellUsage('tab_new');
   const token = freshToken();
-  const numbers = [...strip().children].map((tab) => Number(/\d+/.exec(tab.textContent)?.[0]));
-
-  const name = `Output ${Math.max(0, ...numbers) + 1}`;
   const tab = element('button', { type: 'button', className: 'tab', role: 'tab' }, name);
   tab.id = `output_li_${token}`;
   tab.addEventListener('click', () => activate(token));
