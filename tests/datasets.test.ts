@@ -159,3 +159,11 @@ test('analyses and edits stay with the data that the person sees', async () => {
   const output = await page.$eval('#outputTabs', (all) => all.textContent);
   expect(output).toContain('"3 7"  "2 20" "1 10"');
 });
+
+test('what was typed into a blank dataset stays in its place when R code has changed it', async () => {
+  const { page } = bench;
+  await page.locator('#datasetNav ::-p-text(Dataset1)').click();
+  await type('Dataset1-data', 4, 5, 'a');
+  await runIn(page, '#console', 'Dataset1$var5 <- "b"');
+  await shows('Dataset1-data', 4, 5, 'b');
+});

@@ -53,8 +53,9 @@ open_blank <- function(request) {
 # Rows around the seen ones come along, so that scrolling a little shows no gap.
 send_rows <- function(request) {
   left <- request$fromcolidx %||% 0
-  right <- request$tocolidx %||% length(get0(request$datasetName, globalenv()))
-  around <- 20000 %/% max(200, right - left)
+  right <- request$tocolidx %||% Inf
+  width <- min(right, length(get0(request$datasetName, globalenv()))) - left
+  around <- 20000 %/% max(200, width)
   from <- max(0, request$fromrowidx - around)
   page <- data_page(request$datasetName, from, request$torowidx + around, left, right, request$layout)
   reply(request, refresh = TRUE, message = list(message = page))
