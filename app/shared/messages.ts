@@ -88,6 +88,12 @@ export interface HostCalls extends DesktopHostCalls {
   usageEvent: Ask<UsageEvent>;
 }
 
+/** Which sheet of a workbook, or table of another file, to open. */
+export interface WorksheetQuestion {
+  kind: 'Worksheet' | 'Table';
+  sheets: string[];
+}
+
 /** What the host asks of the window. */
 export interface WindowCalls extends DesktopWindowCalls {
   applySettings: Ask<Settings>;
@@ -120,7 +126,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   importScript: Ask<{ path: string }>;
   /** These three give null when the person cancels. */
   chooseCsvOptions: Ask<{ firstLines: string }, CsvOptions | null>;
-  chooseWorksheet: Ask<{ sheets: string[] }, string | null>;
+  chooseWorksheet: Ask<WorksheetQuestion, string | null>;
   chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;

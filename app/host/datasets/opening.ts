@@ -106,7 +106,8 @@ export class DatasetOpening {
 
   /** Asks which of a file's tables to open. */
   async #readSheet({ datasetName, ...request }: OpenRequest, info: DatasetInfo, sheets: string[]) {
-    const sheet = await this.services.window.ask('chooseWorksheet', { sheets });
+    const kind = /^(XLSX?|ODS)$/.test(info.filetype) ? 'Worksheet' : 'Table';
+    const sheet = await this.services.window.ask('chooseWorksheet', { kind, sheets });
     if (sheet === null) return false;
     const name = sheetDatasetName(datasetName, sheet);
     if (!(await this.mayReplace(name))) return false;

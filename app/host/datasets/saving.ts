@@ -22,7 +22,10 @@ export class DatasetSaving {
     const { datasets, session, window } = this.services;
     const info = datasets.info(name);
     if (info.filetype === 'MEMORY') return this.saveAs(name);
-    const { complaints } = await session.ask('r', saveRequest('KivosaveDataset', info));
+    const waits = { message: `${info.filename} will be saved as soon as R is free.` };
+    const timer = setTimeout(() => window.tell('showNotice', waits), 1000);
+    const saved = session.ask('r', saveRequest('KivosaveDataset', info)).finally(() => clearTimeout(timer));
+    const { complaints } = await saved;
     const [complaint] = complaints;
     if (complaint) await window.showError(complaint.message, complaint.error);
     else window.tell('showNotice', { message: `Saved ${info.filename}` });

@@ -58,7 +58,7 @@ export const numberWidth = (rowCount: number) => Math.max(50, 20 + 8.2 * String(
 
 /** Room for the icon and the name, and for the texts, up to a point. */
 const widthFor = (variable: string, texts: string[]) =>
-  Math.min(220, Math.max(100, 46 + 7.5 * variable.length, ...texts.map((text) => 18 + 7.2 * text.length)));
+  Math.min(220, Math.max(100, 46 + 7.5 * variable.length, ...texts.map((text) => 20 + 7.2 * text.length)));
 
 const showMissing =
   (missing: string): Formatter =>

@@ -1,4 +1,5 @@
 import type { CsvOptions } from '../../shared/backend';
+import type { WorksheetQuestion } from '../../shared/messages';
 import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from '../frame/formBox';
 import { guessCsvOptions } from './guessCsvOptions';
@@ -84,10 +85,10 @@ export function makeCsvContent(): HTMLElement {
   return content;
 }
 
-/** Asks which sheet of a workbook to open. */
-export function chooseWorksheet({ sheets }: { sheets: string[] }): Promise<string | null> {
+/** Asks which sheet of a workbook, or table of another file, to open. */
+export function chooseWorksheet({ kind, sheets }: WorksheetQuestion): Promise<string | null> {
   const items = sheets.map((sheet) => element('button', { className: 'list-item', value: sheet }, sheet));
   const list = element('div', { id: 'listOfWs', className: 'list' }, ...items);
-  const content = element('div', {}, element('p', {}, 'Select worksheet to open'), list);
-  return askInBox({ id: 'chooseWs', title: 'Choose Worksheet to Open', content });
+  const content = element('div', {}, element('p', {}, `Select ${kind.toLowerCase()} to open`), list);
+  return askInBox({ id: 'chooseWs', title: `Choose ${kind} to Open`, content });
 }
