@@ -88,8 +88,8 @@ test('a block of cells is copied and pasted, and a cell is passed over with Ente
   await shows('block-data', 3, 2, '8');
   await idle();
 
-  await cell('block-data', 0, 1).click();
-  await page.keyboard.press('Escape');
+  // The first cell is the current one at once.
+  await page.waitForFunction("document.activeElement.closest('#block-data')");
   await page.keyboard.down('Shift');
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowRight');

@@ -1,10 +1,11 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { renameActive } from '../datasets/active';
+import { chosen, chosenDataset } from '../datasets/openDatasets';
 import { followDataset } from '../runRecords';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
-import { refreshDataset, refreshSoon } from './fetchRows';
+import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
 import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
 import {
@@ -22,7 +23,14 @@ export const gridHandlers = {
   showColumns,
   updateDataset,
   closeDatasetTab,
-  chooseDataset: ({ datasetName }) => chooseDataset(datasetName),
+  async chooseDataset({ datasetName }) {
+    chooseDataset(datasetName);
+    const dataset = chosenDataset();
+    if (!dataset || chosen.variables) return;
+    await rowsShown(dataset);
+    // The keyboard is for the data now, unless the person writes somewhere else.
+    if (!document.activeElement?.matches('input, textarea, [contenteditable]')) dataset.dataGrid.focus();
+  },
   datasetRenamed({ from, to }) {
     followDataset(from, to);
     renameActive(from, to);
