@@ -68,6 +68,15 @@ test_that("only what changed in a workbook is written", {
   }
 })
 
+test_that("rows are known again after they were moved or edited", {
+  old <- c(5, 7, 7, NA, NA, 9)
+  cases <- list(
+    list(c(5, 7, 8, NA, NA, 9), 1:6), list(c(5, 7, NA, NA, 9), c(1, 2, 4, 5, 6)), list(c(9, 7, 7, 5), c(6, 2, 3, 1)),
+    list(c(5, 7, 0, 7, NA, NA, 9), c(1, 2, NA, 3, 4, 5, 6)), list(c(old, 7), c(1:6, NA))
+  )
+  for (case in cases) expect_equal(trace_rows(data.frame(a = old), data.frame(a = case[[1]])), case[[2]])
+})
+
 test_that("variables come and go with all that belongs to them", {
   file <- withr::local_tempfile(fileext = ".xlsx")
   book <- openxlsx::createWorkbook()

@@ -1,0 +1,35 @@
+# How a dataset differs from what its file holds, so that files need not be written anew as a whole.
+
+# The old row behind each one of the new; NA for a new one.
+trace_rows <- function(old, new) {
+  if (!nrow(old)) return(rep(NA_integer_, nrow(new)))
+  same <- Filter(function(name) identical(class(old[[name]]), class(new[[name]])), intersect(names(new), names(old)))
+  stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
+  # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
+  if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
+  alike <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
+  before <- alike[seq_len(nrow(old))]
+  now <- alike[-seq_len(nrow(old))]
+
+  # Rows can be alike. So first those at both ends are taken to be the same, then what stands between them is sought.
+  first <- seq_len(min(length(before), length(now)))
+  head <- sum(cumprod(before[first] == now[first]))
+  tail <- min(length(first) - head, sum(cumprod(rev(before)[first] == rev(now)[first])))
+  between <- function(rows) rows[head + seq_len(length(rows) - head - tail)]
+  keys <- function(rows) paste(rows, data.table::rowid(rows))
+  found <- head + match(keys(between(now)), keys(between(before)))
+  follow(c(seq_len(head), found, length(before) - rev(seq_len(tail)) + 1L), length(before))
+}
+
+# A changed line can't be found. It is taken for the old one that follows its neighbour's, if nothing else is.
+follow <- function(from, count) {
+  free <- !seq_len(count) %in% from
+  for (i in which(is.na(from))) {
+    following <- if (i == 1) 1 else from[i - 1] + 1
+    if (isTRUE(free[following])) {
+      from[i] <- following
+      free[following] <- FALSE
+    }
+  }
+  from
+}
