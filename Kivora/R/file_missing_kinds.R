@@ -1,18 +1,17 @@
 # SPSS and Stata tell several kinds of missing values apart, such as "refused" and "not asked". In a dataset all are
 # missing alike. Those that still are when it is saved become again what they were.
 
-# Gives columns that are ready to be written the missing values and declarations of the file that the dataset came from.
-restore_missing <- function(data, request, extensions, read) {
-  source <- request$source
-  if (!isTRUE(source$has_kinds) || !tolower(tools::file_ext(source$file_path)) %in% extensions) return(data)
-  check_unchanged(source$file_path, source$stamp)
-  original <- read(source$file_path, encoding = source$encoding)
-  before <- request$before
+# Gives columns that are ready to be written the missing values and declarations of the file that the dataset came from,
+# if that was of one of the `types`.
+restore_missing <- function(data, request, types) {
+  original <- request$kinds$columns
+  if (!isTRUE(request$kinds$type %in% types)) return(data)
+  before <- request$kinds$opened
   rows <- trace_rows(before, request$now)
   columns <- trace_columns(before, request$now)
   for (i in which(!is.na(columns))) {
     old <- original[[columns[i]]]
-    if (kind_of_column(old) != kind_of_column(data[[i]])) next
+    if (is.null(old) || kind_of_column(old) != kind_of_column(data[[i]])) next
     still <- which(is.na(data[[i]]) & is.na(before[[columns[i]]])[rows])
     data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
   }

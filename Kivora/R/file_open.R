@@ -60,6 +60,9 @@ read_dataset <- function(request) {
   note_stored(request$datasetName, file)
   note_saved(request$datasetName)
   opened <- get_dataset(request$datasetName)
+  if (!all(vapply(reading$kinds, is.null, NA))) {
+    set_note(request$datasetName, "kinds", list(columns = reading$kinds, type = type, opened = opened))
+  }
   is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(opened)))
   misnamed <- type != toupper(tools::file_ext(file))
   one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed
@@ -79,6 +82,7 @@ size_text <- function(data) {
 #   code     the call that reads it
 #   texts    the classes that its texts can stand for
 #   kept     what its writer needs to write it back as it was
+#   kinds    by column, the values where several kinds of missing ones are told apart
 #   one_way  whether writing it back would lose something
 reading <- new.env(parent = emptyenv())
 

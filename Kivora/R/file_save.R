@@ -23,7 +23,7 @@ save_dataset <- function(name, path, type, request) {
       request$csv_sep <- request$csv_sep %||% format$csv_sep
       check_unchanged(path, request$stamp)
       data <- fit_to_format(name, format, request$empty)
-      request$source <- get_note(name, "file")
+      request$kinds <- get_note(name, "kinds")
       request$before <- get_note(name, "stored")
       request$now <- plain_frame(get_dataset(name))
       replace_file(path, type, function(file) format$write(data, file, request))
@@ -43,10 +43,11 @@ note_stored <- function(name, file) {
 }
 
 # Tells whether a file is still the one that was read or written last.
-file_stamp <- function(file) file.info(file)[c("size", "mtime")]
+file_stamp <- function(file) as.numeric(file.info(file)[c("size", "mtime")])
 
 check_unchanged <- function(file, stamp) {
-  if (is.null(stamp) || !file.exists(file) || identical(stamp, file_stamp(file))) return()
+  # Some disks, and folders of a network, round the time of a new file later on, to as much as two seconds.
+  if (is.null(stamp) || !file.exists(file) || all(abs(file_stamp(file) - stamp) <= c(0, 2))) return()
   stop("The file has changed since the dataset was read from it. Choose File > Save As to write a new file.")
 }
 
@@ -162,7 +163,7 @@ with_codes <- function(column, codes, types) {
     coded <- haven::labelled(as.numeric(column), c("FALSE" = 0, "TRUE" = 1))
   } else if (is.factor(column)) {
     new <- setdiff(levels(column), names(codes))
-    codes <- c(codes, setNames(if (is.character(codes)) new else max(0, codes, na.rm = TRUE) + seq_along(new), new))
+    codes <- c(codes, setNames(if (is.character(codes)) new else max(0L, codes, na.rm = TRUE) + seq_along(new), new))
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {

@@ -4,7 +4,11 @@
 read_spss <- function(file, request) {
   data <- read_statistics("haven::read_sav", file, request$encoding)
   columns <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, n_max = 0)
-  reading$kept <- list(has_kinds = any(vapply(columns, inherits, NA, "haven_labelled_spss")))
+  declared <- which(vapply(columns, inherits, NA, "haven_labelled_spss"))
+  if (length(declared)) {
+    with_kinds <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, col_select = declared)
+    reading$kinds <- replace(vector("list", length(data)), declared, as.list(with_kinds))
+  }
   bytes <- readBin(file, "raw", file.size(file))
   places <- find_places(bytes, columns)
   measures <- c("nominal", "ordinal", "scale")[as.integer(bytes[places$measures])]
@@ -15,8 +19,7 @@ read_spss <- function(file, request) {
 }
 
 write_spss <- function(data, file, request = list(), compress = "byte") {
-  read <- function(...) haven::read_sav(..., user_na = TRUE)
-  complete <- restore_missing(without_reasons(data), request, c("sav", "zsav"), read)
+  complete <- restore_missing(without_reasons(data), request, c("SAV", "ZSAV"))
   haven::write_sav(keep_widths(complete), file, compress)
 
   bytes <- readBin(file, "raw", file.size(file))

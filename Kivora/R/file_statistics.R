@@ -23,9 +23,9 @@ without_reasons <- function(data) {
 
 read_stata <- function(file, request) {
   data <- read_statistics("haven::read_dta", file, request$encoding)
-  reading$kept <- list(has_kinds = any(vapply(data, function(column) {
-    is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))
-  }, NA)))
+  reading$kinds <- lapply(data, function(column) {
+    if (is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))) column
+  })
   has_periods <- any(lengths(lapply(data, months_each)))
   if (has_periods) mend_with("KivoStataPeriods", data) else data
 }
@@ -49,7 +49,7 @@ months_each <- function(column) {
 
 write_stata <- function(data, file, request) {
   data[] <- lapply(data, as_stata_periods)
-  data <- restore_missing(data, request, "dta", haven::read_dta)
+  data <- restore_missing(data, request, "DTA")
   # By itself, haven would take a frame's `labels` for its label.
   haven::write_dta(data, file, label = attr(data, "label", TRUE))
 }

@@ -163,6 +163,8 @@ test_that("a file of a statistics package saved again keeps all that it says of 
     start <- readBin(file, "raw", 80)
     open_as("survey", file)
     opened <- current("survey")
+    # It may be moved meanwhile.
+    if (type == "dta") unlink(file)
     if (type == "sav") {
       expect_equal(unname(vapply(opened, attr, "", "measure")), measures)
       expect_true(attr(opened$age, "weight"))
@@ -369,6 +371,8 @@ test_that("a failed save keeps the old file", {
   # What another program has written meanwhile stays.
   writeLines("a\n1", file)
   open_as("data", file)
+  Sys.setFileTime(file, round(file.mtime(file)))
+  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "data")
   writeLines("a\n1\n2", file)
   expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "data"), "has changed since")
   expect_equal(readLines(file), c("a", "1", "2"))
