@@ -83,6 +83,7 @@ dbf_values <- function(bytes, type) {
 
 # Blank fields and those full of asterisks are missing values.
 dbf_texts <- function(bytes) {
+  if (!length(bytes)) return(character())
   bytes[bytes == 0] <- charToRaw(" ")
   end <- as.raw(31)
   texts <- strsplit(rawToChar(as.vector(rbind(bytes, end))), rawToChar(end), fixed = TRUE, useBytes = TRUE)[[1]]

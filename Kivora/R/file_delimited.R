@@ -8,6 +8,8 @@ read_delimited <- function(file, request) {
   }
   request$skip <- if (!is.null(style$announced)) 1
   request$encoding <- style$encoding %||% request$encoding
+  # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
+  request$csvHeader <- request$csvHeader %||% if (names_columns(style$first, request$csv_sep)) "TRUE" else "FALSE"
   # In a file of one column, a blank line is a missing value.
   request$blank.lines.skip <- if (has_any(style$first, request$csv_sep %||% separators)) TRUE
   data <- read_whole(file, request, style$first)
@@ -16,7 +18,7 @@ read_delimited <- function(file, request) {
     request$encoding <- "windows-1252"
     data <- read_whole(file, request, style$first)
   }
-  first <- if (validUTF8(style$first)) style$first else iconv(style$first, request$encoding, "UTF-8", sub = "")
+  first <- style$first
   if (!has_headers(first, data)) {
     # A line with far fewer fields than the others is a title. Else it holds the headers, above rows of other lengths.
     is_title <- 2 * count_fields(first, request$csv_sep %||% ",") <= ncol(data)
@@ -38,8 +40,16 @@ separators <- c(",", "\t", "|", ";", ":", " ")
 
 has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE, useBytes = TRUE))
 
-count_fields <- function(record, separator) {
-  length(scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE))
+split_fields <- function(record, separator) {
+  scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE, na.strings = NULL)
+}
+
+count_fields <- function(record, separator) length(split_fields(record, separator))
+
+# Headers are texts, never numbers or dates.
+names_columns <- function(record, separator) {
+  fields <- split_fields(record, separator %||% c(Filter(function(sign) has_any(record, sign), separators), ",")[1])
+  !any(vapply(setdiff(fields, c("", "NA")), function(field) !is.character(guess_type(field)), NA))
 }
 
 # The one that divides the record into so many fields. Several blanks in a row separate as one does.
@@ -70,7 +80,9 @@ text_style <- function(file) {
 # A quoted header can have several lines.
 first_record <- function(text) {
   record <- regexpr("^(?>[^\"\r\n]+|\"[^\"]*\")*+(?=[\r\n]|$)", text, perl = TRUE, useBytes = TRUE)
-  if (record > 0) regmatches(text, record) else sub("[\r\n].*", "", text, useBytes = TRUE)
+  text <- if (record > 0) regmatches(text, record) else sub("[\r\n].*", "", text, useBytes = TRUE)
+  Encoding(text) <- "UTF-8"
+  as_utf8(text)
 }
 
 texts_in <- function(data) {
@@ -103,10 +115,11 @@ read_whole <- function(file, request, first) {
   # fread() stops at a line that is longer or shorter than the others, and only warns.
   stopped <- FALSE
   data <- withCallingHandlers(call_fread(file, request), warning = function(warning) {
-    if (grepl("^Stopped early|^Discarded single-line footer", conditionMessage(warning))) {
-      stopped <<- TRUE
-      invokeRestart("muffleWarning")
-    }
+    said <- conditionMessage(warning)
+    if (grepl("^Stopped early|^Discarded single-line footer", said)) stopped <<- TRUE
+    # That is about a file which it could not read.
+    else if (!startsWith(said, "Previous fread() session")) return()
+    invokeRestart("muffleWarning")
   })
   if (stopped) {
     request <- as_uneven(request, first, data)
@@ -130,7 +143,8 @@ find_phones <- function(data, file, request) {
   }, NA))
   if (!length(long)) return()
   code <- reading$code
-  texts <- call_fread(file, utils::modifyList(request, list(select = unname(long), colClasses = "character")))
+  only_these <- utils::modifyList(request, list(select = unname(long), colClasses = "character"))
+  texts <- suppressWarnings(call_fread(file, only_these))
   reading$code <- code
   names(data)[long[vapply(texts, function(column) any(startsWith(column, "+"), na.rm = TRUE), NA)]]
 }
@@ -147,7 +161,7 @@ call_fread <- function(file, request) {
   read_by(call_to("data.table::fread", c(list(
     file = if (!as_text) file, text = if (as_text) lines,
     sep = request$csv_sep, dec = request$delim,
-    header = if (!is.null(request$csvHeader)) request$csvHeader == "TRUE",
+    header = request$csvHeader == "TRUE",
     na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE
   ), request[c("skip", "blank.lines.skip", "select", "colClasses")])))
 }

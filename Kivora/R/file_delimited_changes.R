@@ -26,7 +26,7 @@ same_cells <- function(old, new) {
 write_changes <- function(data, file, request) {
   old <- request$file_path
   # R's texts end at 2 GB.
-  if (is.null(old) || !file.exists(old) || file.size(old) > 1e9 || endsWith(file, ".gz")) return(FALSE)
+  if (is.null(old) || !file.exists(old) || file.size(old) > 1e9) return(FALSE)
   if (!can_encode(data, request$encoding)) return(FALSE)
   known <- seq_along(request$before)
   added <- data[-known]
@@ -36,12 +36,15 @@ write_changes <- function(data, file, request) {
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
 
   bytes <- readBin(old, "raw", file.size(old))
-  if (length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(FALSE)
+  is_packed <- identical(bytes[1:2], as.raw(c(0x1f, 0x8b)))
+  if (is_packed) bytes <- memDecompress(bytes, "gzip")
+  if (length(bytes) > 1e9 || length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(FALSE)
   text <- rawToChar(bytes)
-  records <- split_outside_quotes(text, request$eol)
-  # Only where there is one column does a blank line stand for a value.
-  places <- which(nzchar(records) | length(known) == 1)
   above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
+  # Only where there is one column does a blank line stand for a value.
+  is_row <- function(records) nzchar(records) | length(known) == 1
+  records <- split_to_count(text, request$eol, above + nrow(request$before), is_row)
+  places <- which(is_row(records))
   rows <- places[seq_along(places) > above]
   if (length(rows) != nrow(request$before)) return(FALSE)
 
@@ -59,11 +62,19 @@ write_changes <- function(data, file, request) {
   if (length(header)) records[places[above]] <- header
   if (length(table) == length(rows)) records[rows] <- table
   else records <- append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
-  connection <- file(file, "wb")
+  connection <- if (is_packed) gzfile(file, "wb") else file(file, "wb")
   on.exit(close(connection))
   writeLines(utils::head(records, -1), connection, request$eol, useBytes = TRUE)
   writeLines(utils::tail(records, 1), connection, if (endsWith(text, request$eol)) request$eol else "", useBytes = TRUE)
   TRUE
+}
+
+# Where the pieces are more or fewer than should be, a quote is a mere sign, as for inches.
+split_to_count <- function(text, mark, count, counts = function(pieces) rep(TRUE, length(pieces))) {
+  pieces <- split_outside_quotes(text, mark)
+  if (sum(counts(pieces)) == count) return(pieces)
+  plain <- strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]]
+  if (sum(counts(plain)) == count) plain else pieces
 }
 
 can_encode <- function(data, encoding) {
@@ -89,7 +100,7 @@ change_records <- function(records, changes, data, request) {
 # NA when the record isn't divided as the table is.
 replace_fields <- function(record, columns, texts, request) {
   if (!length(columns)) return(record)
-  fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
+  fields <- split_to_count(paste0(record, request$csv_sep), request$csv_sep, length(request$before))
   is_short <- length(fields) < length(request$before) && request$uneven && !grepl("\"", record, fixed = TRUE)
   if (length(fields) != length(request$before) && !is_short) return(NA)
   fields <- c(fields, rep("", max(0, columns - length(fields))))

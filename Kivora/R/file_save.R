@@ -160,7 +160,7 @@ with_codes <- function(column, codes, types) {
   coded <- column
   new <- NULL
   if (is.logical(column)) {
-    coded <- haven::labelled(as.numeric(column), c("FALSE" = 0, "TRUE" = 1))
+    coded <- haven::labelled(as.integer(column), c("FALSE" = 0L, "TRUE" = 1L))
   } else if (is.factor(column)) {
     new <- setdiff(levels(column), names(codes))
     codes <- c(codes, setNames(if (is.character(codes)) new else max(0L, codes, na.rm = TRUE) + seq_along(new), new))

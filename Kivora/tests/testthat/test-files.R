@@ -98,11 +98,14 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", "a,b\n+4922112345,'NA'\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,'NA'\n,'x, y'\n"),
     list("txt", "a\tb\n1.0\t2\n", edit("b", "7"), "a\tb\n1.0\t7\n"),
     list("txt", "first name\tb\n1\t2\n3\t4\t5\n", edit("b", "7"), "first name\tb\n1\t7\n3\t4\t5\n"),
-    list("csv.gz", "a|b\n1|2\n", edit("b", "7"), "a|b\n1|7\n")
+    list("txt", "a\tb\n1.0\t2' x\n", edit("a", "7"), "a\tb\n7\t2' x\n"),
+    list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n")
   )
   for (case in cases) {
     file <- withr::local_tempfile(fileext = paste0(".", case[[1]]))
-    writeBin(charToRaw(chartr("'", "\"", case[[2]])), file)
+    connection <- if (case[[1]] == "csv.gz") gzfile(file, "wb") else file(file, "wb")
+    writeBin(charToRaw(chartr("'", "\"", case[[2]])), connection)
+    close(connection)
     options <- if (case[[1]] == "csv") list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
     do.call(open_as, c("text", file, options, frame = environment()))
     case[[3]]("text")
@@ -281,11 +284,13 @@ test_that("no line of a text file is lost", {
     "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
     "one column" = c("a\n1\n2", 2),
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
-    "western Windows" = c("a,b\n1,\xe4\n2,\xe4,3\n", 2)
+    "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
+    "western Windows" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
   )
-  for (case in names(cases)) {
-    file <- withr::local_tempfile(fileext = ".csv", lines = cases[[case]][1])
-    open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
+  options <- list(csv = list(csvHeader = "TRUE", csv_sep = ",", delim = "."), txt = list())
+  for (case in names(cases)) for (type in names(options)) {
+    file <- withr::local_tempfile(fileext = paste0(".", type), lines = cases[[case]][1])
+    do.call(open_as, c("lines", file, options[[type]], frame = environment()))
     expect_equal(nrow(current("lines")), as.numeric(cases[[case]][2]), label = case)
   }
   file <- withr::local_tempfile(fileext = ".csv", lines = "Sales 2024\n\nmonth,sum\n1,2\n2,3")
