@@ -89,6 +89,11 @@ plain_column.integer64 <- function(x) {
 # What a column of a statistics package tells besides its values and codes.
 column_traits <- c("label", "format.spss", "format.stata", "format.sas", "display_width", "measure", "weight")
 
+with_traits <- function(column, source, traits = column_traits) {
+  for (trait in traits) attr(column, trait) <- attr(source, trait, exact = TRUE)
+  column
+}
+
 # Codes become a factor when each of them has its own label; else the numbers count.
 plain_column.haven_labelled <- function(x) {
   codes <- attr(x, "labels", exact = TRUE)
@@ -99,8 +104,7 @@ plain_column.haven_labelled <- function(x) {
   if (setequal(names(codes), c("FALSE", "TRUE"))) plain <- as.logical(names(codes)[match(values, codes)])
   else if (!length(codes) || anyDuplicated(names(codes)) || !all(present %in% codes)) return(values)
   else plain <- structure(match(values, codes), levels = names(codes), class = "factor")
-  for (trait in column_traits) attr(plain, trait) <- attr(x, trait, exact = TRUE)
-  plain
+  with_traits(plain, x)
 }
 
 # A number no longer tells its unit.

@@ -8,7 +8,7 @@ KivoFindTypes <- function(data, kinds = all_kinds) {
   for (position in seq_along(data)) {
     column <- data[[position]]
     can_be_day <- "Date" %in% kinds && inherits(column, "POSIXct")
-    if (is.character(column)) data[[position]] <- find_type(column, kinds)
+    if (is.character(column)) data[[position]] <- with_traits(find_type(column, kinds), column)
     else if (can_be_day && is_midnight(column)) data[[position]] <- as.Date(column)
   }
   data

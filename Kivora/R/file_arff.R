@@ -1,9 +1,20 @@
 # Attribute-relation files: a header that declares the columns, then comma-separated rows.
 
+read_arff <- function(file, request) {
+  lines <- readLines(file, encoding = "UTF-8", warn = FALSE)
+  is_declared <- grepl("^\\s*@attribute", lines, ignore.case = TRUE)
+  # The name of the table, and what its authors say of it.
+  reading$kept <- list(head = lines[cumsum(is_declared) == 0])
+  written_here <- "\\s(numeric|real|integer|string|\\{.*\\}|date ['\"]?yyyy-MM-dd( HH:mm:ss)?['\"]?)\\s*$"
+  reading$one_way <- !all(grepl(written_here, lines[is_declared], ignore.case = TRUE))
+  read_with("KivoReadArff", file)
+}
+
 KivoReadArff <- function(file) {
   lines <- grep("^\\s*(%|$)", readLines(file, encoding = "UTF-8", warn = FALSE), value = TRUE, invert = TRUE)
   start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]
   if (is.na(start)) stop("The file has no @data line.", call. = FALSE)
+  if (any(startsWith(lines[-seq_len(start)], "{"))) stop("The file leaves zeros out, which can't be read.", call. = FALSE)
   pattern <- "^\\s*@attribute\\s+('(?:[^'\\\\]|\\\\.)*'|\"[^\"]*\"|\\S+)\\s+(.*?)\\s*$"
   declared <- regmatches(lines[seq_len(start)], regexec(pattern, lines[seq_len(start)], TRUE, perl = TRUE))
   declared <- Filter(length, declared)
@@ -41,10 +52,10 @@ quote_value <- function(texts) {
   paste0("'", gsub("\n", "\\n", gsub("(['\\\\])", "\\\\\\1", texts), fixed = TRUE), "'")
 }
 
-write_arff <- function(data, file) {
+write_arff <- function(data, file, request) {
   rows <- do.call(paste, c(unname(lapply(data, arff_values)), sep = ","))
   columns <- paste("@attribute", quote_value(names(data)), vapply(data, arff_type, ""))
-  write_text(c("@relation dataset", columns, "@data", rows), file)
+  write_text(c(request$head %||% "@relation dataset", columns, "@data", rows), file)
 }
 
 arff_type <- function(column) {

@@ -64,14 +64,13 @@ file_formats <- function() {
     ),
     # SAS itself reads hardly any file that haven writes.
     SAS7BDAT = c(sas, read = read_sas, write = write_sas, one_way = TRUE, largest = 1.7e308),
-    XPT = c(sas, read = read_transport, write = write_transport, largest = 1e74),
+    XPT = c(sas, parts = transport_tables, read = read_transport, write = write_transport, largest = 1e74),
     DBF = list(
       read = read_dbf, write = write_dbf,
       texts = c("factor", "POSIXct"), lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10, largest = 1e18
     ),
     ARFF = list(
-      read = function(file, request) read_with("KivoReadArff", file),
-      write = function(data, file, request) write_arff(data, file), lacks = c("difftime", odd)
+      read = read_arff, write = write_arff, lacks = c("difftime", odd)
     ),
     RDATA = r_data, RDA = r_data,
     RDS = list(read = read_rds, write = write_rds, exact = TRUE),

@@ -41,6 +41,5 @@ with_missing <- function(column, places, old) {
   declared <- haven::labelled_spss(
     as.vector(unclass(values)), attr(column, "labels", TRUE), attr(old, "na_values"), attr(old, "na_range")
   )
-  for (trait in column_traits) attr(declared, trait) <- attr(column, trait, TRUE)
-  declared
+  with_traits(declared, column)
 }

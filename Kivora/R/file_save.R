@@ -97,7 +97,7 @@ fit_to_format <- function(name, format, empty = NULL) {
     if (is.numeric(values) && any(abs(values) > format$largest, na.rm = TRUE)) {
       stop("Files of this kind can't hold numbers as large as those of \"", column, "\". Choose another kind.")
     }
-    if (inherits(values, format$lacks %||% "")) values <- as_texts(values)
+    if (inherits(values, format$lacks %||% "")) values <- with_traits(as_texts(values), values)
     if (column %in% empty) values <- fill_with_empty(values)
     data[[column]] <- if (length(format$codes)) with_codes(values, codes[[column]], format$codes) else values
   }
@@ -170,7 +170,7 @@ with_codes <- function(column, codes, types) {
     coded <- haven::labelled(column, codes)
   }
   # New codes may be wider than the old ones.
-  for (trait in if (length(new)) "label" else column_traits) attr(coded, trait) <- attr(column, trait, exact = TRUE)
+  coded <- with_traits(coded, column, if (length(new)) "label" else column_traits)
   attr(coded, "measure") <- attr(column, "measure", exact = TRUE) %||% measure(column)
   coded
 }

@@ -69,13 +69,35 @@ read_sas <- function(file, request) read_statistics("haven::read_sas", file, req
 
 write_sas <- function(data, file, request) suppressWarnings(haven::write_sas(without_reasons(data), file))
 
-# Version 5 of the transport format is the one that all other programs read.
+# A transport file begins with three lines of 80 bytes; then come its tables. By itself, haven takes the second table for
+# more rows of the first.
+find_transport <- function(file) {
+  bytes <- readBin(file, "raw", file.size(file))
+  starts <- grepRaw("HEADER RECORD*******MEMB", bytes, fixed = TRUE, all = TRUE)
+  # Version 5 of the format is the one that all other programs read.
+  version <- if (length(grepRaw("LIBV8", bytes[1:80], fixed = TRUE))) 8 else 5
+  name_width <- if (version == 8) 32 else 8
+  names <- vapply(starts, function(start) trimws(rawToChar(bytes[start + 167 + seq_len(name_width)])), "")
+  list(bytes = bytes, starts = starts, names = names, version = version)
+}
+
+transport_tables <- function(file) find_transport(file)$names
+
+# Gives the path of a copy that holds one table only.
+KivoTransportTable <- function(file, table) {
+  found <- find_transport(file)
+  position <- match(table, found$names)
+  end <- c(found$starts[-1] - 1, length(found$bytes))[position]
+  copy <- tempfile(fileext = ".xpt")
+  writeBin(found$bytes[c(1:240, found$starts[position]:end)], copy)
+  copy
+}
+
 read_transport <- function(file, request) {
-  start <- readBin(file, "raw", 440)
-  start <- rawToChar(replace(start, start == 0, charToRaw(" ")))
-  version <- if (grepl("LIBV8", start)) 8 else 5
-  reading$kept <- list(version = version, table = trimws(substr(start, 409, if (version == 8) 440 else 416)))
-  read_statistics("haven::read_xpt", file)
+  found <- find_transport(file)
+  reading$kept <- list(version = found$version, table = request$wsName)
+  several <- length(found$names) > 1
+  read_statistics("haven::read_xpt", if (several) call("KivoTransportTable", file, request$wsName) else file)
 }
 
 write_transport <- function(data, file, request) {

@@ -98,6 +98,8 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", "a,b\n+4922112345,'NA'\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,'NA'\n,'x, y'\n"),
     list("txt", "a\tb\n1.0\t2\n", edit("b", "7"), "a\tb\n1.0\t7\n"),
     list("txt", "first name\tb\n1\t2\n3\t4\t5\n", edit("b", "7"), "first name\tb\n1\t7\n3\t4\t5\n"),
+    list("arff", "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n1,'x'\n", edit("a", "7"),
+      "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n7,'x'\n"),
     list("txt", "a\tb\n1.0\t2' x\n", edit("a", "7"), "a\tb\n7\t2' x\n"),
     list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n")
   )
@@ -153,7 +155,7 @@ test_that("a file of a statistics package saved again keeps all that it says of 
   survey$month <- structure(c(720, NA, 721), format.stata = "%tm")
   survey$reason <- labelled(c(2, 1, haven::tagged_na("a")), c(one = 1, refused = haven::tagged_na("a")))
   survey$answer <- labelled(c(1, haven::tagged_na("a", "b")), c(no = 1, refused = haven::tagged_na("a")))
-  transport <- haven::zap_labels(survey[1:7])
+  transport <- cbind(haven::zap_labels(survey[1:7]), team = structure(c("x", "x", "x"), label = "Team"))
   cases <- list(
     sav = list(function(file) write_spss(spss, file), function(file) haven::read_sav(file, user_na = TRUE)),
     dta = list(function(file) haven::write_dta(survey, file, label = "Survey"), haven::read_dta),
@@ -313,6 +315,19 @@ test_that("a file of several tables asks which one", {
   messages <- open_as("book", workbook, wsName = "Q1 \"new\"")
   expect_equal(current("book"), head(cars))
   expect_true(messages$rccolprop$needsSaveAs)
+
+  transport <- withr::local_tempfile(fileext = ".xpt")
+  tables <- list(FIRST = data.frame(a = 1:3), SECOND = data.frame(b = c("x", "y")))
+  parts <- Map(function(table, name) {
+    haven::write_xpt(table, transport, 5, name)
+    readBin(transport, "raw", 1e4)
+  }, tables, names(tables))
+  writeBin(c(parts$FIRST, parts$SECOND[-(1:240)]), transport)
+  expect_equal(as.vector(open_as("book", transport)$worksheets$message), names(tables))
+  for (name in names(tables)) {
+    open_as("book", transport, wsName = name)
+    expect_equal(current("book"), tables[[name]])
+  }
 
   local_dataset("keep", "mine")
   objects <- withr::local_tempfile(fileext = ".RData")
