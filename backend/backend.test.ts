@@ -140,6 +140,10 @@ describe('R text gives its items in the order in which they arise', () => {
         'text: 2: stop("no")\n1: f()',
       ],
     ],
+    [
+      'print.odd <- function(x, ...) stop("no")\nstructure(1, class = "odd")\ntraceback()',
+      ['error: Error in print.odd(value) : no', 'text: 3: stop("no")\n2: print.odd(value)\n1: print(value)'],
+    ],
     ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
     ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],
 

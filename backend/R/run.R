@@ -70,7 +70,9 @@ run_expression <- function(expression, output, failed) {
 
 # The calls that led to an error, the innermost first, without those of this program and of R's error handling.
 calls_in_code <- function(calls) {
-  first <- max(which(vapply(calls, identical, NA, quote(eval(expression, globalenv()))))) + 1
+  # The code runs below the first of these, and its value prints below the second.
+  ours <- c(quote(eval(expression, globalenv())), quote(source(value)))
+  first <- max(0, which(vapply(calls, function(call) any(vapply(ours, identical, NA, call)), NA))) + 1
   handling <- which(vapply(calls, is_call_of, NA, ".handleSimpleError"))
   last <- min(handling, length(calls)) - 1
   lapply(rev(calls[seq_len(last)][-seq_len(first - 1)]), deparse, nlines = 5)
@@ -81,8 +83,8 @@ print_value <- function(value) {
     return(message("The results show no interactive pictures. Write it to a file: htmlwidgets::saveWidget()."))
   }
   # data.table leaves out what `:=` gives where it finds that nobody but R asks for it, which it tells by this name.
-  source <- function(value) print(value)
-  if (isS4(value)) methods::show(value) else source(value)
+  source <- function(value) if (isS4(value)) methods::show(value) else print(value)
+  source(value)
 }
 
 show_message <- function(message, output) {
