@@ -84,16 +84,18 @@ test('lines run one after the other, however soon they are asked for, and leave 
   for (let line = 1; line <= 5; line++) await press(page, 'Enter');
   await expect.poll(async () => (await shown()).at(-1)?.[1], { timeout: 10_000 }).toBe('[1] 11');
 
-  await type(page, '#console', 'Sys.sleep(1)\n1\n');
+  await type(page, '#console', 'Sys.sleep(1)\n1\n2\n');
   await press(page, 'Home');
   await press(page, 'Enter');
   await page.waitForFunction("getSelection().anchorNode.textContent.startsWith('1')");
+  await press(page, 'Enter');
   await press(page, 'Enter');
   await press(page, 'End');
   await page.keyboard.type('wr');
   await settled(page);
   await page.keyboard.type('itten');
   expect(await page.$eval('#console .cm-line:last-child', (line) => line.textContent)).toBe('written');
+  expect((await shown()).at(-1)?.[1]).toBe('[1] 2');
 });
 
 test('a cell is edited, reverted, edited and run', async () => {

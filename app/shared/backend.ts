@@ -22,6 +22,8 @@ export interface RunRequest {
   startPosition?: number;
   endPosition?: number;
   jumpCursor?: boolean;
+  /** The positions are those of the last run at the cursor, and the code that follows that one is meant. */
+  following?: boolean;
   /** The person wrote the text; else it comes from a dialog. */
   typed?: boolean;
   /** How many characters of printed text fit in a line of the results. */
@@ -170,7 +172,7 @@ export interface BackendMessages {
   openerrorsink: OpenFailure;
   openesuccesssink: OutputItem;
   processing_done: DoneMessage;
-  jumpCursor: { position: number };
+  jumpCursor: { position: number; output_id?: string };
   updateCommand: { parent_id?: string; cmd: string };
   error_dialog: Complaint;
   notice: { message: string };

@@ -117,7 +117,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   showSyntax: Ask<SyntaxMessage>;
   showOutput: Ask<OutputItem>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;
-  jumpCursor: Ask<{ position: number }>;
+  jumpCursor: Ask<{ position: number; output_id?: string }>;
   /** There is no browser to show this help call's page in, so it becomes output. */
   showRHelp: Ask<{ cmd: string }>;
 

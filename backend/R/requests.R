@@ -60,10 +60,16 @@ run_edit <- function(code, request, output) {
   keep_version(name)
 }
 
-# The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line.
+# The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line; who is
+# still faster asks for what follows.
 choose_code <- function(text, request) {
-  found <- read_code_at(text, request$startPosition, request$endPosition)
-  send(list(type = "jumpCursor", position = found$cursor))
+  range <- c(request$startPosition, request$endPosition)
+  if (isTRUE(request$following) && !is.null(session$next_line)) range <- session$next_line
+  # In case the code can't be read.
+  session$next_line <- range
+  found <- read_code_at(text, range)
+  session$next_line <- found$next_line
+  send(list(type = "jumpCursor", position = found$next_line[1] - 1, output_id = request$output_id))
   ran <- paste0(c(found$code$texts, "```"), collapse = "\n")
   send(list(type = "updateCommand", parent_id = request$parent_id, cmd = ran))
   found$code

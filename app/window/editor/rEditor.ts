@@ -12,8 +12,11 @@ import { rangeAtCursor } from './cursorRun';
 
 let editor: EditorView;
 
-/** A run at the cursor until R, which may still be busy, has told where the code after it begins. */
-let begun: { state: EditorState; results?: string; more: number } | undefined;
+/** The runs at the cursor, by output area, since the person last wrote or moved it; and the editor since then. */
+let latest: { runs: (string | undefined)[]; state?: EditorState } = { runs: [] };
+
+const isAsLeft = ({ doc, selection }: EditorState) =>
+  latest.state?.doc === doc && latest.state.selection.eq(selection);
 
 /** The script in the R editor. */
 export const scriptText = (): string => editor.state.doc.toString();
@@ -40,15 +43,12 @@ function executeSelected({ smart = false } = {}) {
   return true;
 }
 
-/** Runs the code at the cursor and `more` times what follows it. */
-function runAtCursor(more = 0) {
-  // Code with a syntax error ends without telling anything.
-  if (begun && document.getElementById(`${begun.results}`)?.querySelector('.busy-spinner')) {
-    begun.more++;
-    return;
-  }
+/** Runs the code at the cursor, which may not have moved on yet: R tells the place once it takes up the run. */
+function runAtCursor() {
   const { state } = editor;
-  begun = { state, results: runScript(scriptText(), rangeAtCursor(state)), more };
+  const following = isAsLeft(state);
+  const run = runScript(scriptText(), { ...rangeAtCursor(state), following });
+  latest = { runs: following ? [...latest.runs, run] : [run], state };
 }
 
 function executeAll() {
@@ -88,13 +88,11 @@ export function startEditor() {
 }
 
 export const editorHandlers = {
-  /** R says where the code after the run begins. Whoever has gone on writing, or elsewhere, stays there. */
-  jumpCursor({ position }) {
-    const run = begun;
-    begun = undefined;
-    const { doc, selection } = editor.state;
-    if (run?.state.doc !== doc || !run.state.selection.eq(selection)) return;
-    editor.dispatch({ selection: { anchor: doc.lineAt(position).from }, scrollIntoView: true });
-    if (run.more) runAtCursor(run.more - 1);
+  /** R says where the code after a run begins. Whoever has gone on writing, or elsewhere, stays there. */
+  jumpCursor({ position, output_id }) {
+    if (!latest.runs.includes(output_id) || !isAsLeft(editor.state)) return;
+    const { from } = editor.state.doc.lineAt(position);
+    editor.dispatch({ selection: { anchor: from }, scrollIntoView: true });
+    latest.state = editor.state;
   },
 } satisfies Partial<Handlers<WindowCalls>>;

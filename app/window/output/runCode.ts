@@ -20,7 +20,7 @@ export interface Run {
   /** The person wrote the code, so the results show it whatever the settings say. */
   isRconsole?: boolean;
   /** The part of the command to run, in characters from 1; R tells where the cursor goes next. */
-  cursor?: { startPosition: number; endPosition: number };
+  cursor?: { startPosition: number; endPosition: number; following: boolean };
 }
 
 /** How many characters of printed text fit beside each other; nothing for a place out of sight. */
