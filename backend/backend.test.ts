@@ -15,9 +15,9 @@ class Backend {
   readonly #program: ChildProcess;
   #wake = () => {};
 
-  constructor(plots: string) {
+  constructor(plots: string, command = ['backend/start.sh']) {
     const { PATH, HOME, R_LIBS = join(process.cwd(), 'library') } = process.env;
-    this.#program = spawn('sh', ['backend/start.sh'], {
+    this.#program = spawn('sh', command, {
       env: { PATH, HOME, R_LIBS, LANG: 'C.UTF-8', KIVORA_PLOTS: plots },
     });
     let rest = '';
@@ -425,20 +425,25 @@ test('code that kills R loses no output', async () => {
   expect(ending.said.slice(1, 3).map(shorten)).toEqual(['text: [1] 1', 'svg']);
 });
 
-test('what R was waiting for ends with it', async () => {
-  const killed = new Backend(plots);
-  // Of two programs in a pipe, the shell begins both.
-  const cmd =
-    'import os, time, subprocess\nprint(os.getppid(), subprocess.Popen("sleep 99 | cat", shell=True).pid)\ntime.sleep(99)';
-  killed.ask('py', { cmd, parent_id: 'group' });
-  const [r = 0, shell = 0] = String((await killed.until('text')).at(-1)?.message)
-    .split(' ')
-    .map(Number);
-  const [sleep] = (await readFile(`/proc/${shell}/task/${shell}/children`, 'utf8')).split(' ');
-  await new Promise((resolve) => setTimeout(resolve, 2500));
-  process.kill(r, 'SIGKILL');
-  await expect.poll(() => existsSync(`/proc/${sleep}`), { timeout: 10_000 }).toBe(false);
-});
+test.concurrent.each(['R', 'the workbench'])(
+  'when %s is killed, what R was waiting for ends',
+  async (which) => {
+    // The workbench's part plays the shell that the other one runs in.
+    const killed = new Backend(plots, ['-c', 'sh backend/start.sh; exit']);
+    // Of two programs in a pipe, the shell begins both.
+    const cmd =
+      'import os, time, subprocess\nprint(os.getppid(), subprocess.Popen("sleep 99 | cat", shell=True).pid)\ntime.sleep(99)';
+    killed.ask('py', { cmd, parent_id: 'group' });
+    const [r = 0, shell = 0] = String((await killed.until('text')).at(-1)?.message)
+      .split(' ')
+      .map(Number);
+    const [sleep] = (await readFile(`/proc/${shell}/task/${shell}/children`, 'utf8')).split(' ');
+    await new Promise((resolve) => setTimeout(resolve, 2500));
+    const [, workbench] = /PPid:\s*(\d+)/.exec(await readFile(`/proc/${r}/status`, 'utf8')) ?? [];
+    process.kill(which === 'R' ? r : Number(workbench), 'SIGKILL');
+    await expect.poll(() => existsSync(`/proc/${sleep}`), { timeout: 10_000 }).toBe(false);
+  },
+);
 
 test('what one expression shows has a limit, and ends with its last words', async () => {
   const shown = (await backend.run('writeLines(paste("line", 1:1e5))')).join('');

@@ -13,7 +13,9 @@ export TMPDIR
 
 # The processes that one has begun and waits for, and theirs.
 begun_by() {
-  read -r processes <"/proc/$1/task/$1/children" || processes=$(pgrep -P "$1")
+  children=/proc/$1/task/$1/children
+  processes=
+  if [ -e "$children" ]; then read -r processes <"$children"; else processes=$(pgrep -P "$1"); fi
   for process in $processes; do
     echo "$process"
     begun_by "$process"
@@ -26,9 +28,9 @@ workbench=$PPID
 session=$$
 (
   trap '' TERM HUP
-  while kill -0 "$session"; do
+  while found=$(begun_by "$session"); kill -0 "$session"; do
+    begun=$found
     kill -0 "$workbench" || kill "$session"
-    begun=$(begun_by "$session")
     # While R waits for a program, it can't see how much that prints.
     find "$TMPDIR"/Rtmp*/printed* -size +100000k -exec truncate -s 0 {} +
     sleep 2
