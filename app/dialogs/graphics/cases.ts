@@ -50,8 +50,12 @@ export const cases: Cases = {
   frequencyFactor: [
     chart({ x: ['wt', 'hp'], bins: '12' }, 'color = "#727272"', 2),
     chart({ x: ['wt'], y: 'gear' }),
-    chart({ x: ['cyl'], Chart_type: 'factor' }, 'aes(group = 1)'),
-    chart({ x: ['cyl'], y: 'gear', Chart_type: 'factor' }, 'aes(group = gear)'),
+    chart({ x: ['cyl'], Chart_type: 'factor' }),
+    {
+      data: cars,
+      values: { x: ['cyl'], y: 'gear', Chart_type: 'factor' },
+      holds: 'identical(layer_data(last_plot())$y, c(1, 2, 12, 8, 4, 0, 2, 1, 2))',
+    },
   ],
   heatMap: [
     {

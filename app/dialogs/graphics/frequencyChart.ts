@@ -10,8 +10,32 @@ import {
   tabsView,
   when,
 } from '../base';
-import { chart, charted, chartPanels, flipAxis, grouping, opacity, plainColor } from './chart';
+import {
+  chart,
+  charted,
+  chartPanels,
+  facetVariables,
+  flipAxis,
+  grouping,
+  opacity,
+  plainColor,
+} from './chart';
 import { chartHelp } from './chartHelp';
+
+/** A line through the counts of all levels; stat = "count" would pass over those that a group lacks. */
+function countedLevels(variables: string[], color: string, alpha: string) {
+  const count = variables.includes('Freq') ? 'Count' : 'Freq';
+  const table = rCall('xtabs', `~ ${[...new Set(variables)].join(' + ')}`, '.x', {
+    addNA: true,
+    'drop.unused.levels': true,
+  });
+  return rCall('geom_freqpoly', rCall('aes', { y: count, group: color || '1' }), {
+    data: `~ ${rCall('as.data.frame', table, { responseName: when(count !== 'Freq', rString(count)) })}`,
+    stat: '"identity"',
+    linewidth: 1,
+    alpha,
+  });
+}
 
 export const frequencyChart = defineDialog({
   id: 'frequencyFactor',
@@ -51,12 +75,7 @@ export const frequencyChart = defineDialog({
         shows: levels ? {} : { x: variable },
         layers: [
           levels
-            ? // Each level is a group of its own unless told otherwise, and a point makes no line.
-              rCall('geom_freqpoly', rCall('aes', { group: color || '1' }), {
-                stat: '"count"',
-                linewidth: 1,
-                alpha,
-              })
+            ? countedLevels([variable, color, ...facetVariables(chosen)].filter(Boolean), color, alpha)
             : rCall('geom_freqpoly', { bins, linewidth: 1, alpha, color: when(!color, rString(barcolor)) }),
         ],
         title: `Frequency chart for variable ${variable}${when(color, ` grouped by levels of variable ${color}`)}`,
