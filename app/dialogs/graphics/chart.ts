@@ -113,7 +113,7 @@ const axisOfNames =
   'scale_x_discrete(labels = scales::label_wrap(12), guide = guide_axis(check.overlap = TRUE))';
 
 /** Do the names of its levels surely fit below a chart, each in one line? */
-const hasShortNames = (variable: string, columns: ColumnProperties[]) => {
+export const hasShortNames = (variable: string, columns: ColumnProperties[]) => {
   const { Levels = [] } = columns.find(({ Name }) => Name[0] === variable) ?? {};
   return Levels.length > 0 && Levels.join('').length < 60 && Levels.every(({ length }) => length <= 12);
 };

@@ -12,6 +12,7 @@ import {
   when,
 } from '../base';
 import { showTable, steps } from '../base/results';
+import { hasShortNames, isScale } from '../graphics/chart';
 import {
   allTimes,
   axisHelp,
@@ -85,7 +86,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
     axisoptions: axisOptions,
   },
 
-  code({ timevar, eventvar, groupvar, allesttable, ...chosen }, { dataset }) {
+  code({ timevar, eventvar, groupvar, allesttable, ...chosen }, { dataset, columns }) {
     const survival = `Surv(${timevar}, ${eventvar})`;
     const own = {
       // Without their names, the groups have dashes in their colors.
@@ -101,6 +102,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         'pval.size': chosen.pvaluesize,
       }),
     };
+    const hasNames = !isScale(groupvar, columns) && !hasShortNames(groupvar, columns);
     const results = steps({
       'A curve for each group': [
         `KivoFit <- survfit(${survival} ~ ${groupvar}, data = ${dataset})`,
@@ -119,7 +121,9 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],
       'What share is left at each time?': allesttable ? [estimates(dataset, 'strata')] : [],
-      'Draw the curves': [survivalPlot(dataset, chosen, own)],
+      'Draw the curves': [
+        survivalPlot(dataset, chosen, own) + when(hasNames, ' +\n  KivoLegendRows(KivoFit)'),
+      ],
       '': ['rm(KivoFit)'],
     });
     return r`

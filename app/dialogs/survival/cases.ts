@@ -55,7 +55,7 @@ export const cases: Cases = {
       pictures: 1,
     },
     {
-      data: lung,
+      data: lung.replace('event =', 'ph.ecog = as.character(ph.ecog), event ='),
       values: {
         ...watched,
         groupvar: 'ph.ecog',

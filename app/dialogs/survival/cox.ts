@@ -15,7 +15,7 @@ import {
 } from '../base';
 import type { ValuesOf } from '../base/define';
 import { getFixedEffectsandCovariates, measuresOf } from '../base/formulaTerms';
-import { showTable, steps } from '../base/results';
+import { showTable, steps, tallPicture } from '../base/results';
 import { withUsedLevels } from '../modelFitting/regression';
 import { expression } from './plotOptions';
 
@@ -99,7 +99,9 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
     'Are there rows that the model does not suit?': chosen.diagnosticsbox
       ? [`ggcoxdiagnostics(${model})`]
       : [],
-    'Draw the hazard ratios': chosen.forestplotbox ? [`KivoForestPlot(${model})`] : [],
+    'Draw the hazard ratios': chosen.forestplotbox
+      ? [tallPicture(`max(6, length(coef(${model})) / 4)`, `KivoForestPlot(${model})`)]
+      : [],
   });
   return r`
     require(survival)
