@@ -9,11 +9,18 @@ const svgData = 'data:image/svg+xml,';
 /** The address under which the host serves a plot's file. */
 export const plotAddress = (path: string) => `plots/${encodeURIComponent(path.split(/[\\/]/).pop() ?? '')}`;
 
+/** Hundreds of plots would hold the window up, so each is drawn when it comes into view. */
 export const drawPicture = (src: string): HTMLImageElement =>
-  element('img', { className: 'picture', alt: 'Plot', src });
+  element('img', { className: 'picture', alt: 'Plot', loading: 'lazy', src });
 
 /** An image keeps its styles and ids to itself, unlike markup in the page. */
-export const drawSvg = (svg: string) => drawPicture(svgData + encodeURIComponent(svg));
+export function drawSvg(svg: string): HTMLImageElement {
+  const picture = drawPicture(svgData + encodeURIComponent(svg));
+  // It has its room from the start; otherwise all would be in view until the first ones are drawn.
+  const [, width, height] = /viewBox="0 0 (\d+)\S* (\d+)/.exec(svg) ?? [];
+  if (width && height) Object.assign(picture, { width, height });
+  return picture;
+}
 
 /** The text of the one SVG picture that markup consists of; nothing when there is more to it. */
 export function loneSvg(markup: string): string | undefined {
@@ -39,8 +46,12 @@ export async function svgText({ src }: HTMLImageElement): Promise<string> {
 }
 
 /** The picture as an address that needs no file. */
-export const pictureData = async ({ src }: HTMLImageElement): Promise<string> =>
-  src.startsWith('data:') ? src : toDataAddress(await (await fetchPlot(src)).blob());
+export async function pictureData(picture: HTMLImageElement): Promise<string> {
+  if (isSvg(picture)) return toDataAddress(new Blob([await svgText(picture)], { type: 'image/svg+xml' }));
+  return picture.src.startsWith('data:')
+    ? picture.src
+    : toDataAddress(await (await fetchPlot(picture.src)).blob());
+}
 
 async function fetchPlot(address: string): Promise<Response> {
   const answer = await fetch(address);
