@@ -17,6 +17,7 @@ import type { MenuHandlers } from './menu/openMenu';
 import { getAppConfigFromFile, getThemeFromStore } from './settings';
 import type { Store } from './store';
 import type { Usage } from './usage';
+import type { WorkKeeper } from './work';
 
 export interface Services {
   menu: MenuHandlers;
@@ -29,6 +30,7 @@ export interface Services {
   log: Log;
   usage: Usage;
   modules: Promise<string[]>;
+  work: WorkKeeper;
   meeting: Pick<ReturnType<typeof meeting>, 'pageReady' | 'openBlank' | 'restartR'>;
 }
 
@@ -40,7 +42,7 @@ const windowFiles = [
 
 /** What the page can ask of the host. */
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
-  const { menu, window, session, settings, datasets, opening, saving, log, usage, modules, meeting } =
+  const { menu, window, session, settings, datasets, opening, saving, log, usage, modules, meeting, work } =
     services;
 
   /** Done when the run is over, however it ends. */
@@ -55,7 +57,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     } catch (error) {
       const { parent_id, output_id } = request;
       const { message } = error as Error;
-      if (parent_id) window.tell('showOutput', { parent_id, output_id, type: 'error', message });
+      if (parent_id) work.show('showOutput', { parent_id, output_id, type: 'error', message });
     }
   }
 
@@ -88,10 +90,11 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     listModules: () => modules,
     libraryFolder: () => join(`${settings.get('appPath')}`, 'library'),
     ...menu,
+    ...work.handlers,
 
     pageReady: meeting.pageReady,
-    runR: (request) => run('r', request),
-    runPython: (request) => run('py', request),
+    runR: (request) => work.follow(request, run('r', request)),
+    runPython: (request) => work.follow(request, run('py', request)),
     restartR: meeting.restartR,
     showRHelp: (request) => session.write('rhelp', request),
     askR: async (request) => (await session.ask('updatemodal', request)).content,

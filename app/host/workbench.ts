@@ -15,6 +15,7 @@ import { meeting } from './meeting';
 import { type MenuFiles, openMenu } from './menu/openMenu';
 import type { Store } from './store';
 import type { Usage } from './usage';
+import { workKeeper } from './work';
 
 interface Parts {
   shell: Shell;
@@ -48,6 +49,7 @@ export function openWorkbench(parts: Parts) {
       `${message}\nWhat you change holds until the program ends.`,
     );
   };
+  const work = workKeeper(window);
   const datasets = new OpenDatasets(window, session);
   const files = { window, session, settings, datasets, log, temporary };
   const opening = new DatasetOpening(files);
@@ -56,7 +58,7 @@ export function openWorkbench(parts: Parts) {
   const { mayClose, sessionReady } = met;
   const launchFailed = launchFailure({ window, shell, usage, supportPage });
   session.listener = {
-    message: dispatcher({ window, datasets, log: logBackend, sessionReady }),
+    message: dispatcher({ window, show: work.show, datasets, log: logBackend, sessionReady }),
     ...failureReports({ window, log: logBackend, isReady: () => session.ready, launchFailed }),
     log: logBackend,
   };
@@ -76,6 +78,7 @@ export function openWorkbench(parts: Parts) {
       log,
       usage,
       modules,
+      work,
       meeting: met,
     }),
   });

@@ -12,6 +12,7 @@ import type {
 import type { DesktopHostCalls, DesktopWindowCalls } from './desktop';
 import type { Chapter, DialogUpload, Entry, Marketplace, Repository, Ribbon } from './menu';
 import type { PlotTheme, Settings } from './settings';
+import type { Work } from './work';
 
 type Ask<Payload = undefined, Answer = undefined> = { ask: Payload; answer: Answer };
 
@@ -37,6 +38,12 @@ export interface HostCalls extends DesktopHostCalls {
   listModules: Ask<undefined, string[]>;
   /** Sent once, when every component of the page can answer; done when the window may be uncovered. */
   pageReady: Ask;
+
+  keepWork: Ask<Work>;
+  /** Asked by a new page, together with what the last one was told since it sent its work. */
+  readWork: Ask<undefined, Work & { news: RowNews[] }>;
+  /** Done when the code of a row no longer runs. */
+  runOver: Ask<{ row: string }>;
 
   readMenu: Ask<undefined, Ribbon>;
   /** Puts a ribbon button before another one of its chapter, or at the end; see `RibbonItem`. */
@@ -131,3 +138,8 @@ export interface WindowCalls extends DesktopWindowCalls {
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;
 }
+
+type RowCalls = Pick<WindowCalls, 'showSyntax' | 'showOutput' | 'updateCommand'>;
+
+/** Something that the window is told about a row of results. */
+export type RowNews = { [Name in keyof RowCalls]: [name: Name, ask: RowCalls[Name]['ask']] }[keyof RowCalls];

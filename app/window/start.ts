@@ -1,8 +1,7 @@
 import { dialogSource, reopenDialog } from '../dialogs/source';
 import type { Ribbon } from '../shared/menu';
-import { whenShownAgain } from '../shell/page/line';
-import { openDatasets } from './datasets/openDatasets';
 import { documentHandlers, startDocuments } from './document/start';
+import { bringBackWork } from './document/work';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { uncover } from './frame/busy';
 import { closeModal } from './frame/closeModal';
@@ -74,11 +73,7 @@ watchKeyboard({
   ...zoomKeys,
 });
 
-whenShownAgain(() => {
-  // Another page may have closed or changed them.
-  for (const datasetName of [...openDatasets.keys()]) gridHandlers.closeDatasetTab({ datasetName });
-  void send('pageReady');
-});
+await bringBackWork();
 await send('pageReady');
 uncover();
 await showRVersion();

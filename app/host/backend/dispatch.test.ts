@@ -13,6 +13,7 @@ async function hears(message: BackendMessage) {
       void told.push([name, ...heard]);
   const dispatch = dispatcher({
     window,
+    show: (...about) => void told.push(about),
     datasets: { describe: note('describe'), update: async (states) => note('update')(states) },
     log: note('log'),
     sessionReady: note('sessionReady'),

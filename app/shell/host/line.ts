@@ -21,8 +21,6 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
   let line = freshLine();
   let leaving: NodeJS.Timeout | undefined;
   let left = false;
-  /** Pages that another one took the place of; they may come back. */
-  const others = new Map<string, typeof line>();
 
   function freshLine() {
     const carrier = steadyLine((text) => link.receive(text));
@@ -41,10 +39,8 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
       socket?.terminate();
     } else if (page !== null) {
       socket?.close(shownElsewhere);
-      line.carrier.disconnect();
       line.link.cut();
-      if (!left) others.set(page, line);
-      line = others.get(id) ?? freshLine();
+      line = freshLine();
     }
     page = id;
     left = false;

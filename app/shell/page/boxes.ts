@@ -22,16 +22,7 @@ export async function showErrorBox(title: string, message: string): Promise<void
   await showBox({ kind: 'error', title, message, buttons: ['OK'] });
 }
 
-function ask(box: Box): Promise<BoxAnswer> {
-  const { dialog, check } = makeBox(box);
-  return new Promise((answered) => {
-    openDialog(dialog, () =>
-      answered({ button: box.buttons.find((text) => text === dialog.returnValue), checked: check.checked }),
-    );
-  });
-}
-
-export function makeBox({ kind, title, message, buttons, checkbox }: Box) {
+function ask({ kind, title, message, buttons, checkbox }: Box): Promise<BoxAnswer> {
   const check = element('input', { type: 'checkbox' });
   const form = element(
     'form',
@@ -61,7 +52,11 @@ export function makeBox({ kind, title, message, buttons, checkbox }: Box) {
     { className: 'box', role: 'alertdialog', ariaLabel: title || message },
     form,
   );
-  return { dialog, check };
+  return new Promise((answered) => {
+    openDialog(dialog, () =>
+      answered({ button: buttons.find((text) => text === dialog.returnValue), checked: check.checked }),
+    );
+  });
 }
 
 /** Opens a dialog in front of everything else, and removes it when it closes. */

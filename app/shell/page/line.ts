@@ -1,6 +1,6 @@
 import { type Calls, type Handlers, joinLink, type Send } from '../../shared/link';
 import { pageLeft, programEnded, shownElsewhere, steadyLine, type Turn } from '../../shared/steadyLine';
-import { connectionNotice, coverPage, sayEnded } from './lineNotices';
+import { connectionNotice, sayElsewhere, sayEnded } from './lineNotices';
 
 let link: { send: unknown } | undefined;
 let ended = false;
@@ -16,12 +16,6 @@ export function toHost<Theirs extends Calls<Theirs>>(): Send<Theirs> {
   };
 }
 
-/** Called when another page had the program for a while. */
-let shownAgain = () => {};
-export function whenShownAgain(work: typeof shownAgain) {
-  shownAgain = work;
-}
-
 /** Opens the page's one line to the host. It comes back by itself after a lost connection. */
 export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>(handlers: Handlers<Ours>) {
   const line = steadyLine((text) => joined.receive(text));
@@ -33,20 +27,24 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
   let socket: WebSocket;
   // Without a word from the page itself, its connection is only lost.
   addEventListener('pagehide', () => socket.close(pageLeft));
-  let uncover: (() => void) | undefined;
+  let covered = false;
   const connection = connectionNotice();
 
   function connect(turn: Turn) {
     const joining = new WebSocket(`ws://${location.host}${location.pathname}?id=${id}&turn=${turn}`);
     socket = joining;
-    joining.addEventListener('open', () => line.connect((text) => joining.send(text)));
+    joining.addEventListener('open', () => {
+      if (!covered) line.connect((text) => joining.send(text));
+    });
     joining.addEventListener('message', (event) => {
+      if (covered) {
+        // What this page still had to say is out of date. The other one's work comes with a new start.
+        ended = true;
+        location.reload();
+        return;
+      }
       line.take(event.data);
       connection.back();
-      if (!uncover) return;
-      uncover();
-      uncover = undefined;
-      shownAgain();
     });
     joining.addEventListener('close', ({ code }) => {
       if (socket !== joining) return;
@@ -56,9 +54,13 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
         void sayEnded();
         return;
       }
-      if (code === shownElsewhere) uncover ??= coverPage(() => connect('now'));
-      else connection.lost();
-      setTimeout(() => socket === joining && connect(uncover ? 'later' : 'free'), uncover ? 2000 : 300);
+      if (code !== shownElsewhere) {
+        connection.lost();
+      } else if (!covered) {
+        covered = true;
+        void sayElsewhere().then(() => connect('now'));
+      }
+      setTimeout(() => socket === joining && connect(covered ? 'later' : 'free'), covered ? 2000 : 300);
     });
   }
   connect('free');

@@ -1,21 +1,14 @@
-import { makeBox, openDialog, showBox } from './boxes';
+import { showBox } from './boxes';
 import { element } from './element';
 
-/** Covers the page while another one shows the program; what is in it stays. Gives a way to uncover it. */
-export function coverPage(bringBack: () => void): () => void {
-  const { dialog } = makeBox({
+/** Covers the page while another one shows the program. Done when the person wants it back. */
+export const sayElsewhere = () =>
+  showBox({
     kind: 'info',
     title: 'The program is open in another page',
-    message: 'Results and scripts stay in the page where they were made. Datasets come along.',
+    message: 'It can be in one page at a time. Your datasets, results and script come along.',
     buttons: ['Show it here'],
   });
-  let covered = true;
-  openDialog(dialog, () => covered && bringBack());
-  return () => {
-    covered = false;
-    dialog.close();
-  };
-}
 
 export const sayEnded = () =>
   showBox({

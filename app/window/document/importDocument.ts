@@ -1,19 +1,11 @@
 import { unzipSync } from 'fflate';
 import type { FileContent } from '../../shared/desktop';
-import { element } from '../../shell/page/element';
 import { send } from '../host';
-import { cleanMarkup } from '../markup/clean';
-import { markupBlock } from '../markup/markupBlock';
-import { typesetTex } from '../markup/tex';
-import { showMarkdown } from '../output/execute';
-import { addCell, addDialogHeaderGroup, addWidgetInputGroup, newCommandGroup } from '../output/groups';
-import { drawSvg, loneSvg } from '../output/pictures';
 import { newOutputWindow } from '../output/tabs';
 import { tellUsage } from '../outputUsage';
-import { saveKey } from '../runRecords';
 import { readKmd } from './kmd';
 import { reportFile } from './reportFile';
-import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
+import { showGroup } from './showGroup';
 
 /** Shows an output document in a tab of its own. Nothing in it runs. */
 export async function importKvMarkdown(path: string) {
@@ -37,31 +29,4 @@ function textIn(content: FileContent): string {
       : Uint8Array.from(atob(content.base64), (character) => character.charCodeAt(0));
   const entries = unzipSync(bytes, { filter: ({ originalSize }) => originalSize < longest });
   return new TextDecoder().decode(Object.values(entries)[0]);
-}
-
-async function showGroup({ title, dialog, rows }: SavedGroup) {
-  const group = newCommandGroup();
-  const { id } = Object(dialog?.dialog);
-  if (dialog) saveKey('modals', group, dialog);
-  addDialogHeaderGroup(typeof id === 'string' ? id : null, group, title);
-  for (const [at, { code, results }] of rows.entries()) {
-    const row = at ? newCommandGroup() : group;
-    addWidgetInputGroup(group, row);
-    if (code) addCell(row, code, true);
-    const area = document.getElementById(`${row}_r_out`) as HTMLElement;
-    if (code && !isChunk(code)) showMarkdown(code, area);
-    area.append(...results.map(drawResult));
-    await typesetTex(area);
-  }
-}
-
-function drawResult(result: SavedResult): HTMLElement {
-  if ('text' in result) return element('pre', { className: 'text' }, result.text);
-  const svg = loneSvg(result.markup);
-  if (svg) return drawSvg(svg);
-  const clean = cleanMarkup(result.markup);
-  const [only, ...others] = clean.children;
-  // What the program itself has drawn, beside markup that R had written.
-  const isOwn = !others.length && only?.matches('pre[class], h3, img');
-  return isOwn ? (only as HTMLElement) : markupBlock(clean);
 }

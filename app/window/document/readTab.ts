@@ -1,13 +1,16 @@
 import { element } from '../../shell/page/element';
 import { escapeMarkup } from '../markup/escape';
 import { cellOf } from '../output/codeCell';
-import { isSvg, pictureData, svgText } from '../output/pictures';
+import { isSvg, linkPlot, pictureData, svgText } from '../output/pictures';
 import { replaceTags } from '../output/replaceTags';
 import { getKey } from '../runRecords';
 import type { SavedGroup, SavedResult, SavedRow } from './savedGroups';
 
-/** Where the results will stand: in a document, which the program reads again, or in a page for any other. */
-export type Target = 'document' | 'page';
+/**
+ * Where the results will stand: in a document, which the program reads again, in a page for any other, or once more in
+ * the window of this run.
+ */
+export type Target = 'document' | 'page' | 'window';
 
 /** Takes down an output tab. */
 export async function readTab(pane: Element, target: Target): Promise<SavedGroup[]> {
@@ -15,7 +18,7 @@ export async function readTab(pane: Element, target: Target): Promise<SavedGroup
   return Promise.all(groups.map((group) => readGroup(group, target)));
 }
 
-async function readGroup(group: HTMLElement, target: Target): Promise<SavedGroup> {
+export async function readGroup(group: HTMLElement, target: Target): Promise<SavedGroup> {
   const id = group.querySelector<HTMLElement>(':scope > .card-header > [data-do=reopen]')?.dataset.dialog;
   const rows = [...group.querySelectorAll<HTMLElement>(':scope > .output-row')];
   return {
@@ -26,11 +29,21 @@ async function readGroup(group: HTMLElement, target: Target): Promise<SavedGroup
 }
 
 async function readRow(row: HTMLElement, target: Target): Promise<SavedRow> {
-  const cell = cellOf(row.dataset.row ?? '');
+  const { row: id = '' } = row.dataset;
+  const cell = cellOf(id);
   const results = [...(row.querySelector(':scope > .results')?.children ?? [])];
+  const runs = results.some((result) => result.matches('.busy-spinner'));
   return {
-    code: cell?.text ?? '',
-    results: await Promise.all(results.map((result) => readResult(result, target))),
+    code: cell?.kept ?? '',
+    // Those of a run come together, at its end.
+    results: runs ? [] : await Promise.all(results.map((result) => readResult(result, target))),
+    state: {
+      id,
+      runs,
+      isNew: !!cell?.isNew,
+      open: !!cell?.open,
+      draft: cell?.changed ? cell.text : undefined,
+    },
   };
 }
 
@@ -57,7 +70,9 @@ function freeWidth(result: Element): number {
 }
 
 async function readPicture(picture: HTMLImageElement, target: Target): Promise<string> {
-  if (isSvg(picture) && target === 'document') return replaceTags(await svgText(picture));
+  const linked = target === 'window' && linkPlot(picture);
+  if (linked) return linked;
+  if (isSvg(picture) && target !== 'page') return replaceTags(await svgText(picture));
   // Word processors know pictures of this kind only, and no other width than this.
   const width = target === 'page' ? ' width="600"' : '';
   const alt = escapeMarkup(picture.alt);

@@ -10,6 +10,18 @@ export interface SavedRow {
   /** The cell's text: a fenced chunk of code, or Markdown. Empty when the cell is gone. */
   code: string;
   results: SavedResult[];
+  /** How the row stands in the window; documents hold only what is finished. */
+  state?: {
+    id: string;
+    /** The cell waits for its first run. */
+    isNew: boolean;
+    /** The cell is shown. */
+    open: boolean;
+    /** What the text has become since it was run. */
+    draft?: string;
+    /** Results are still to come. */
+    runs: boolean;
+  };
 }
 
 /** What R printed, or anything else as markup that needs no other file. */

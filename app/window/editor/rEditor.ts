@@ -56,8 +56,9 @@ function executeAll() {
   runScript(scriptText());
 }
 
-function makeEditor() {
+function makeEditor(text = '') {
   return codeEditor({
+    text,
     parent: document.getElementById('console') as HTMLElement,
     language: 'r',
     placeholder: 'Type R code here. Ctrl+Enter runs the line or the selection.',
@@ -69,10 +70,10 @@ function makeEditor() {
   });
 }
 
-/** Empties the editor for good: there is no undoing it. */
-function clearConsole() {
+/** Puts a text in place of the script for good: there is no undoing it. */
+export function beginScript(text = '') {
   editor.destroy();
-  editor = makeEditor();
+  editor = makeEditor(text);
 }
 
 /** Makes the R editor and gives its bar something to do. */
@@ -84,7 +85,7 @@ export function startEditor() {
     ...codeMenu(editor),
   ]);
   document.getElementById('executeConsole')?.addEventListener('click', () => executeSelected());
-  document.getElementById('clearConsole')?.addEventListener('click', clearConsole);
+  document.getElementById('clearConsole')?.addEventListener('click', () => beginScript());
 }
 
 export const editorHandlers = {

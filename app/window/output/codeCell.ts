@@ -23,7 +23,6 @@ interface Options {
  * is made when it is first shown.
  */
 export class CodeCell {
-  /** What ran last, or what the cell began with. */
   #kept: string;
   #ran: boolean;
   #editor?: EditorView;
@@ -44,6 +43,15 @@ export class CodeCell {
 
   get text(): string {
     return this.#editor?.state.doc.toString() ?? this.#kept;
+  }
+
+  /** What ran last, or what the cell began with. */
+  get kept(): string {
+    return this.#kept;
+  }
+
+  get isNew(): boolean {
+    return !this.#ran;
   }
 
   get changed(): boolean {
@@ -71,6 +79,12 @@ export class CodeCell {
   submit(text = this.text) {
     this.#kept = text;
     this.#ran = true;
+    this.#write(text);
+  }
+
+  /** Takes `text` as if the person had typed it over the other. */
+  edit(text: string) {
+    this.#editor ??= this.#makeEditor();
     this.#write(text);
   }
 

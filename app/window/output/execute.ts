@@ -4,6 +4,7 @@ import { markupBlock } from '../markup/markupBlock';
 import { typesetTex } from '../markup/tex';
 import { type Chunk, readChunk } from './chunks';
 import { cellOf } from './codeCell';
+import { addResult } from './items';
 import { runCode } from './runCode';
 import { activePane } from './tabs';
 
@@ -56,6 +57,6 @@ function runChunk({ lang, code, eval: evaluated }: Chunk, rowId: string, title: 
 
 /** Shows Markdown as the results of its cell. */
 export function showMarkdown(text: string, results: HTMLElement) {
-  results.append(markupBlock(renderMarkdown(text)));
+  addResult(results, markupBlock(renderMarkdown(text)));
   void typesetTex(results);
 }

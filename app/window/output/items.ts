@@ -55,6 +55,17 @@ function continueText(before: Element, { message }: OutputItem) {
 export const headingOf = (results: HTMLElement) =>
   results.closest('.outputGroup')?.querySelector('h2')?.textContent ?? '';
 
+/** Puts a result below the others of its area, but above the sign that more is to come. */
+export function addResult(results: HTMLElement, drawn: HTMLElement) {
+  results.insertBefore(drawn, results.querySelector(':scope > .busy-spinner'));
+  if (drawn.querySelector('.lightable-classic')) turnWhite(results.closest<HTMLElement>('.outputGroup'));
+  // The keyboard gets to what has a menu.
+  if (!drawn.matches('.echo, .message, h3')) drawn.tabIndex = 0;
+  const caption = drawn.previousElementSibling;
+  if (drawn instanceof HTMLImageElement)
+    drawn.alt = `Plot: ${caption?.matches('h3') ? caption.textContent : headingOf(results)}`;
+}
+
 /** Draws what the backend sent into its output area, unless that is gone. */
 export function processROutput(item: OutputItem) {
   const results = item.output_id && document.getElementById(item.output_id);
@@ -64,13 +75,8 @@ export function processROutput(item: OutputItem) {
   if (item.continues && before?.matches('.text')) return continueText(before, item);
   if (item.caption) results.insertBefore(element('h3', {}, item.caption), spinner);
   const drawn = draw(item);
-  results.insertBefore(drawn, spinner);
-  if (drawn.querySelector('.lightable-classic')) turnWhite(results.closest<HTMLElement>('.outputGroup'));
+  addResult(results, drawn);
   follow(results);
-  // The keyboard gets to what has a menu.
-  if (!drawn.matches('.echo, .message')) drawn.tabIndex = 0;
-  for (const picture of drawn instanceof HTMLImageElement ? [drawn] : drawn.querySelectorAll('img')) {
+  for (const picture of drawn instanceof HTMLImageElement ? [drawn] : drawn.querySelectorAll('img'))
     picture.addEventListener('load', () => follow(results), { once: true });
-    if (picture.matches('.picture')) picture.alt = `Plot: ${item.caption ?? headingOf(results)}`;
-  }
 }

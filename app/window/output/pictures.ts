@@ -22,6 +22,23 @@ export function drawSvg(svg: string): HTMLImageElement {
   return picture;
 }
 
+/** A plot as markup that leaves it in its file, which lasts as long as this run; nothing for other pictures. */
+export function linkPlot(picture: HTMLImageElement): string | undefined {
+  const address = picture.getAttribute('src');
+  if (!address?.startsWith('plots/')) return undefined;
+  const width = picture.naturalWidth || picture.getAttribute('width');
+  const height = picture.naturalHeight || picture.getAttribute('height');
+  return `<img src="${address}"${width && height ? ` width="${width}" height="${height}"` : ''}>`;
+}
+
+/** Draws a plot from such markup. */
+export function linkedPlot(markup: string): HTMLImageElement | undefined {
+  const [, address, width, height] =
+    /^<img src="(plots\/[^"/]+)"(?: width="(\d+)" height="(\d+)")?>$/.exec(markup) ?? [];
+  if (!address) return undefined;
+  return Object.assign(drawPicture(address), width && { width, height });
+}
+
 /** The text of the one SVG picture that markup consists of; nothing when there is more to it. */
 export function loneSvg(markup: string): string | undefined {
   const { content } = element('template', { innerHTML: markup });

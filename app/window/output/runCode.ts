@@ -33,12 +33,21 @@ function textWidth(results: HTMLElement): number | undefined {
   return width || undefined;
 }
 
+/** Shows in an output area that results are still to come, and tells when they have. */
+export async function untilOver(results: HTMLElement, over: Promise<void>) {
+  const spinner = element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' });
+  results.append(spinner);
+  await over;
+  spinner.remove();
+  readOut(`${headingOf(results)}: ${results.querySelector('.error')?.textContent ?? 'done'}`);
+  await typesetTex(results);
+}
+
 /** Has R or Python run code. What comes back is drawn as it arrives. Done when the run is over. */
 export async function runCode(run: Run) {
   const results = document.getElementById(run.output_id);
-  const spinner = element('div', { className: 'busy-spinner', role: 'status', ariaLabel: 'Running' });
   if (results) {
-    results.replaceChildren(spinner);
+    results.replaceChildren();
     follow(results, { asked: true });
   }
   const echo = run.isRconsole || currentSettings().showInlineSyntax ? 'TRUE' : 'FALSE';
@@ -65,9 +74,5 @@ export async function runCode(run: Run) {
   };
   const done = send(run.lang === 'r' ? 'runR' : 'runPython', request);
   document.querySelector<HTMLElement>('#console .cm-content')?.focus({ preventScroll: true });
-  await done;
-  spinner.remove();
-  if (!results) return;
-  readOut(`${headingOf(results)}: ${results.querySelector('.error')?.textContent ?? 'done'}`);
-  await typesetTex(results);
+  await (results ? untilOver(results, done) : done);
 }

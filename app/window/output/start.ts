@@ -10,7 +10,7 @@ import { outputMenu } from './menu';
 import { clearOutput, closeOutputWindow, newOutputWindow } from './tabs';
 import './output.css';
 
-/** Brings the output pane to life, with its first tab. */
+/** Brings the output pane to life. */
 export function startOutput() {
   const pane = document.getElementById('outputTabs') as HTMLElement;
   pane.addEventListener('click', actOnClick);
@@ -30,5 +30,4 @@ export function startOutput() {
     { label: 'Python', icon: 'ti-brand-python', action: () => newCommandGroupWithWindow('python') },
     { label: 'Markdown', icon: 'ti-markdown', action: () => newCommandGroupWithWindow('md') },
   ]);
-  newOutputWindow();
 }

@@ -1,3 +1,4 @@
+import type { WorkTab } from '../../shared/work';
 import { showErrorBox } from '../../shell/page/boxes';
 import { element } from '../../shell/page/element';
 import { freshToken } from '../frame/ids';
@@ -15,7 +16,7 @@ export function getActiveTab(): string | undefined {
 
 export const paneOf = (token: string) => document.getElementById(`output_div_${token}`);
 
-function activate(token: string) {
+export function activate(token: string) {
   for (const pane of panes().children) pane.classList.toggle('active', pane.id === `output_div_${token}`);
   for (const tab of strip().children) {
     const chosen = tab.id === `output_li_${token}`;
@@ -50,6 +51,17 @@ export function newOutputWindow(name = nextName()): string {
   activate(token);
   return token;
 }
+
+/** The tabs from left to right, as the host keeps them. */
+export const outputTabs = (): WorkTab[] =>
+  [...strip().children].map((tab) => {
+    const groups = panes().querySelectorAll(`:scope > [parentli="${tab.id}"] > *`);
+    return {
+      name: tab.textContent,
+      active: tab.matches('.active'),
+      ids: [...groups].map(({ id }) => id),
+    };
+  });
 
 /** Closes the active tab with its results; the newest of the others takes its place. */
 export async function closeOutputWindow() {

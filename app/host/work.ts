@@ -1,0 +1,45 @@
+import type { RunRequest } from '../shared/backend';
+import type { Handlers } from '../shared/link';
+import type { HostCalls, RowNews } from '../shared/messages';
+import type { Work } from '../shared/work';
+import type { MainWindow } from './mainWindow';
+
+export type WorkKeeper = ReturnType<typeof workKeeper>;
+
+/** Keeps what is in the page, and what the page may never have heard of its runs, for the next one. */
+export function workKeeper(window: Pick<MainWindow, 'tell'>) {
+  let work: Work = { tabs: [], groups: {}, running: [] };
+  const runs = new Map<string, Promise<void>>();
+  /** What was said of rows since their runs began; the work holds it once it doesn't name them as running. */
+  const news = new Map<string, RowNews[]>();
+
+  return {
+    /** Tells the page something about a row. */
+    show(...about: RowNews) {
+      const [name, ask] = about;
+      const row = ask.parent_id ?? '';
+      news.set(row, news.get(row) ?? []);
+      news.get(row)?.push(about);
+      window.tell(name, ask);
+    },
+
+    /** Keeps in mind that a row's code runs. */
+    async follow({ parent_id: row = '' }: RunRequest, run: Promise<void>) {
+      news.delete(row);
+      runs.set(row, run);
+      await run;
+      if (runs.get(row) === run) runs.delete(row);
+    },
+
+    handlers: {
+      keepWork({ groups, ...shown }) {
+        const known = { ...work.groups, ...groups };
+        const ids = shown.tabs.flatMap((tab) => tab.ids);
+        work = { ...work, ...shown, groups: Object.fromEntries(ids.map((id) => [id, known[id] ?? ''])) };
+        for (const row of news.keys()) if (!shown.running.includes(row)) news.delete(row);
+      },
+      readWork: () => ({ ...work, news: [...news.values()].flat() }),
+      runOver: ({ row }) => runs.get(row),
+    } satisfies Partial<Handlers<HostCalls>>,
+  };
+}

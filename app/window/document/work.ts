@@ -1,0 +1,72 @@
+import type { Work } from '../../shared/work';
+import { beginScript, scriptText } from '../editor/rEditor';
+import { showEditor } from '../frame/panes';
+import { send } from '../host';
+import { outputHandlers } from '../output/messages';
+import { activate, newOutputWindow, outputTabs } from '../output/tabs';
+import { readGroup } from './readTab';
+import { showGroup } from './showGroup';
+
+/** What changes within this time, the host hears of at once. */
+const interval = 500;
+
+const parts = ['#outputTabs', '#outputTabSwitcher', '#console'];
+
+/** Shows the work of the page before, and has the host keep that of this one. */
+export async function bringBackWork() {
+  const { script = '', tabs, groups, news } = await send('readWork');
+  // Without a pause from here on: what R says next has to find its place.
+  beginScript(script);
+  showEditor(!!script);
+  const tokens = tabs.map(({ name, ids }) => {
+    const token = newOutputWindow(name);
+    for (const id of ids) if (groups[id]) void showGroup(JSON.parse(groups[id]), id);
+    return token;
+  });
+  activate(tokens[tabs.findIndex(({ active }) => active)] ?? newOutputWindow());
+  keepWork(script);
+  for (const [name, ask] of news) outputHandlers[name](ask as never);
+}
+
+function keepWork(script: string) {
+  const changed = new Set<HTMLElement>();
+  let told = script;
+  let planned: number | undefined;
+
+  async function tellHost() {
+    clearTimeout(planned);
+    planned = undefined;
+    const shown = [...changed].filter((group) => group.isConnected);
+    changed.clear();
+    const running = [
+      ...document.querySelectorAll<HTMLElement>('.output-row:has(> .results > .busy-spinner)'),
+    ];
+    const work: Work = {
+      tabs: outputTabs(),
+      groups: {},
+      running: running.map((row) => row.dataset.row ?? ''),
+    };
+    if (scriptText() !== told) work.script = told = scriptText();
+    await Promise.all(
+      shown.map(async (group) => {
+        work.groups[group.id] = JSON.stringify(await readGroup(group, 'window'));
+      }),
+    );
+    await send('keepWork', work);
+  }
+
+  const watcher = new MutationObserver((changes) => {
+    for (const { target, addedNodes } of changes)
+      for (const node of [target, ...addedNodes]) {
+        const near = node instanceof Element ? node : node.parentElement;
+        const group = near?.closest<HTMLElement>('.outputGroup');
+        if (group) changed.add(group);
+      }
+    planned ??= window.setTimeout(tellHost, interval);
+  });
+  const attributeFilter = ['hidden', 'aria-selected'];
+  const all = { childList: true, characterData: true, subtree: true, attributeFilter };
+  for (const part of parts) watcher.observe(document.querySelector(part) as Element, all);
+  // When the page hides, it is too late.
+  addEventListener('beforeunload', () => planned && void tellHost());
+}
