@@ -43,6 +43,7 @@ make_clusters <- function(dataset, variables, new_variable, find) {
   }
   members <- split(as.data.frame(data), cluster[whole])
   found$dataset <- dataset
+  found$na.action <- which(!whole)
   found$cluster <- cluster
   found$centers <- do.call(rbind, lapply(members, colMeans))
   found$size <- vapply(members, nrow, 0L)
@@ -59,7 +60,7 @@ result_parts.clustering <- function(object) {
   list(
     table_part(
       list(Size = object$size, `Within sum of squares` = object$withinss), list(Cluster = names(object$size)),
-      title = "Clusters"
+      title = "Clusters", notes = rows_left_out(object)
     ),
     matrix_part(object$centers, title = "Cluster means"),
     table_part(list(

@@ -106,7 +106,7 @@ count_values <- function(x, most = 0) {
     counts <- c(counts, sum(is.na(x)))
     texts <- c(texts, "(Missing)")
   }
-  data.frame(Value = texts, Count = counts, Percent = 100 * counts / length(x))
+  data.frame(Value = texts, Count = counts, Percent = 100 * counts / max(length(x), 1))
 }
 
 # How often each value of each variable occurs.

@@ -6,7 +6,7 @@ explanations <- c(
   "contrasts can be applied only to factors with 2 or more levels|grouping factors must have > 1 sampled level" =
     "One of the variables has a single value in the rows that are complete. Leave it out.",
   "0 \\(non-NA\\) cases|no complete element pairs" = "No row has a value in each of these variables.",
-  "(missing values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
+  "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs" = some_missing,
   "missing value where TRUE/FALSE needed" = "A variable may have too few values for this, or a single one.",

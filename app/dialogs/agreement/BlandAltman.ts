@@ -15,6 +15,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
+import { rowsUsed, showTable } from '../base/results';
 
 const title = (label: string, value: string) =>
   input({ label, type: 'character', allow_spaces: true, value });
@@ -150,7 +151,7 @@ export const BlandAltman = defineDialog({
     return r`
       ${when(look.PlotTheme !== 'theme_grey()', 'require(ggthemes)')}
       KivoLimits <- ${agreement}
-      KivoFormat(KivoLimits$lines, singleTableOutputHeader = ${rString(about)})
+      ${showTable('KivoLimits$lines', about, rowsUsed('nrow(KivoLimits$points)', dataset))}
       KivoFormat(KivoLimits$CI.lines, singleTableOutputHeader = ${rString(`${CIValue}% CIs for ${about}`)})
 
       ggplot(KivoLimits$points, aes(x = Mean, y = Difference)) +

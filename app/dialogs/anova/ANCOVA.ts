@@ -1,5 +1,5 @@
 import { checkbox, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
-import { showTable, steps } from '../base/results';
+import { rowsUsed, showTable, steps } from '../base/results';
 import { groupsOf } from './groupsOf';
 import { residualPlot } from './residuals';
 
@@ -36,12 +36,18 @@ export const ANCOVA = defineDialog({
       ],
       'If not, this model will do.': [
         `KivoModel <- lm(${response} ~ ${factor} + ${covariate}, data = ${dataset})`,
-        showTable('car::Anova(KivoModel)', `ANCOVA table assuming homogeneity of slopes ${covariate}`),
+        showTable(
+          'car::Anova(KivoModel)',
+          `ANCOVA table assuming homogeneity of slopes ${covariate}`,
+          rowsUsed('nobs(KivoModel)', dataset),
+        ),
       ],
       'The lines should have the same slope.': chk3
         ? [
             r`
-              ggplot(${dataset}, aes(x = ${covariate}, y = ${response}, color = ${factor})) +
+              ${dataset} %>%
+                tidyr::drop_na(${response}, ${tvarbox2}, ${covariate}) %>%
+                ggplot(aes(x = ${covariate}, y = ${response}, color = ${factor})) +
                 geom_point() +
                 geom_smooth(method = "lm", formula = y ~ x) +
                 labs(

@@ -8,7 +8,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { showTable, steps } from '../base/results';
+import { rowsUsed, showTable, steps } from '../base/results';
 import { postHocHelp, postHocs, summaries } from './blocks';
 import { groupsOf } from './groupsOf';
 
@@ -37,7 +37,7 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
       ],
       'Each block has a level of its own, drawn by chance.': [
         `KivoModel <- lmerTest::lmer(${response} ~ ${groupsOf(effect, columns)} + ${random}, data = KivoRows)`,
-        showTable('anova(KivoModel)', 'P-values for Fixed Effects'),
+        showTable('anova(KivoModel)', 'P-values for Fixed Effects', rowsUsed('nrow(KivoRows)', dataset)),
         showTable('lmerTest::ranova(KivoModel)', 'P-values for Random Effects'),
       ],
       'How much better is it than a model without the fixed effect?': [

@@ -56,7 +56,7 @@ export const cases: Cases = {
     {
       data: 'soil <- transform(airquality, Month = factor(Month))',
       values: { target: 'Ozone', dest: ['Month'] },
-      shows: '6 9 29.4444',
+      shows: ['6 9 29.4444', 'Rows used: 116 of 153'],
     },
   ],
   ANOVANWay: [

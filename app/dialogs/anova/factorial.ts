@@ -1,6 +1,6 @@
 /** Analyses of variance by any number of factors: their options, and their R text step by step. */
 import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
-import { describeGroups, max, min, showTable, steps } from '../base/results';
+import { describeGroups, max, min, rowsUsed, showTable, steps } from '../base/results';
 import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
 
 export const modelOptions = {
@@ -94,7 +94,11 @@ export function analyse(analysis: Analysis): string {
         'list(contrasts = c("contr.sum", "contr.poly"))',
         rCall('aov', `${target} ~ ${formula}`, { data: dataset }),
       )}`,
-      showTable(anovaTable(type), `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`),
+      showTable(
+        anovaTable(type),
+        `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`,
+        rowsUsed('nobs(MultiAnova)', dataset),
+      ),
     ],
     'Estimated marginal means': terms.length
       ? [

@@ -15,7 +15,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { showTable, steps } from '../base/results';
+import { rowsUsed, showTable, steps } from '../base/results';
 import { boxM, boxMDetails } from './boxM';
 import { compare, contrastMethod, pValueAdjustment } from './contrasts';
 
@@ -132,6 +132,7 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
           showTable(
             `summary(${modelname}, test = ${rString(testStatistic)})`,
             `${test} summary, test statistic: ${testStatistic}`,
+            rowsUsed(`nobs(${modelname})`, dataset),
           ),
         ],
         'Do the groups vary alike?': [

@@ -139,13 +139,15 @@ export function analyse(analysis: Analysis): string {
       ),
     );
   const variances = "Levene's test for homogeneity of variances center = mean";
-  const centred = covariates.map((name) => `${name} = ${name} - mean(${name}, na.rm = TRUE)`);
+  const centred = covariates.map((name) => `${name} = ${name} - mean(${name})`);
   if (centred.length && between) centred.push(`${between} = factor(${between})`);
 
   return steps({
     [`The model${when(covariates.length, ', with covariates that are 0 on average')}`]: [
       `${modelname} <- ${rCall('afex::aov_ez', {
-        data: centred.length ? rCall('transform', data, ...centred) : data,
+        data: centred.length
+          ? rCall('transform', `tidyr::drop_na(${data}, ${covariates.join(', ')})`, ...centred)
+          : data,
         dv: rString(measure),
         id: rString(analysis.subjectID),
         within: rString(within),

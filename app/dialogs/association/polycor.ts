@@ -14,6 +14,7 @@ import {
   ticked,
   when,
 } from '../base';
+import { completeRows, rowsUsed } from '../base/results';
 
 const levels = 'Numeric|Logical|Ordinal|Nominal|Scale';
 
@@ -76,6 +77,7 @@ export const correlatePairs = (
   { type = '', bins = '' } = {},
 ) =>
   Target.map((x) => {
+    const tellsCases = Missvals || showEffectSizes;
     const y = `${dataset}$${Target2}`;
     const estimate = rCall(bins ? 'polycor::polyserial' : 'polycor::polychor', {
       x: `${dataset}$${x}`,
@@ -93,7 +95,7 @@ export const correlatePairs = (
     return r`
       ${estimate} %>%
         ${rCall('KivoFormatPolycor', heading)} %>%
-        KivoFormat()
+        ${rCall('KivoFormat', { perTableFooter: tellsCases ? '' : rowsUsed(completeRows(dataset, [x, Target2]), dataset) })}
     `;
   }).join('\n\n');
 

@@ -1,19 +1,22 @@
 import { rString } from '../../shared/rText';
-import { r, rCall, when } from './rCode';
+import { quoted, r, rCall, when } from './rCode';
 
-/** R text that shows a result as a table, below a title where it does not bring its own, and above a note. */
+/** R text that shows a result as a table, below a title where it does not bring its own, and above a `note`, as R text. */
 export function showTable(result: string, title = '', note = ''): string {
-  const named = [
-    when(title, `singleTableOutputHeader = ${rString(title)}`),
-    when(note, `perTableFooter = ${rString(note)}`),
-  ]
-    .filter(Boolean)
-    .join(', ');
-  const line = `KivoFormat(${[result, named].filter(Boolean).join(', ')})`;
+  const named = { singleTableOutputHeader: title && rString(title), perTableFooter: note };
+  const call = rCall('KivoFormat', result, named);
   // A long call comes first; an object's name stays where it is.
-  const piped = result.includes('\n') || (line.length > 90 && result.includes('('));
-  return piped ? `${result} %>%\n  KivoFormat(${named})` : line;
+  if (!call.includes('\n') || !/[(\n]/.test(result)) return call;
+  return `${result} %>%\n  ${rCall('KivoFormat', named).replaceAll('\n', '\n  ')}`;
 }
+
+/** R text of a note that says how many of a dataset's rows a result rests on. */
+export const rowsUsed = (count: string, dataset: string) =>
+  `paste("Rows used:", ${count}, "of", nrow(${dataset}))`;
+
+/** R text that counts the rows without a missing value in any of these variables. */
+export const completeRows = (dataset: string, variables: string[]) =>
+  `sum(complete.cases(${dataset}[c(${quoted(variables)})]))`;
 
 /** R text that draws a picture of its own height in inches; others have 6. */
 export const tallPicture = (height: number | string, plot: string) => r`

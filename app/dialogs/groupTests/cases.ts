@@ -80,7 +80,7 @@ export const cases: Cases = {
     {
       data: 'sleep',
       values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
-      shows: ['1 0.3500', '2 1.7500', '25.5000 0.0693'],
+      shows: ['1 10 0.3500', '2 10 1.7500', '25.5000 0.0693'],
     },
   ],
   wilcoxonOneSample: [
@@ -120,7 +120,7 @@ export const cases: Cases = {
     {
       data: 'airquality',
       values: { tvarbox1: ['Ozone', 'Wind', 'Temp'] },
-      shows: ['31.5000 9.7000 79', '186.6897 2'],
+      shows: ['31.5000 9.7000 79 Rows used: 116 of 153', '186.6897 2'],
     },
   ],
 
@@ -128,7 +128,7 @@ export const cases: Cases = {
     {
       data: 'sleep',
       values: { tvarbox1: 'extra', tvarbox2: 'group' },
-      shows: ['1 3.2006', '0.7983 9 9 0.7427'],
+      shows: ['1 10 3.2006', '0.7983 9 9 0.7427'],
     },
   ],
   leveneTest: [
@@ -143,12 +143,12 @@ export const cases: Cases = {
     {
       data: 'InsectSprays',
       values: { tvarbox1: 'count', tvarbox2: ['spray'] },
-      shows: ['A 22.2727', '25.9598 5 9.0851e-05***'],
+      shows: ['A 12 22.2727', '25.9598 5 9.0851e-05***'],
     },
     {
       data: 'warpbreaks',
       values: { tvarbox1: 'breaks', tvarbox2: ['wool', 'tension'] },
-      shows: 'A L 327.5278',
+      shows: 'A L 9 327.5278',
     },
   ],
 

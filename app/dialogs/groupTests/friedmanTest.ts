@@ -1,5 +1,5 @@
 import { defineDialog, dstVariableList, numeric, quoted, r, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { completeRows, rowsUsed, showTable } from '../base/results';
 
 export const friedmanTest = defineDialog({
   id: 'friedmanTest',
@@ -21,7 +21,7 @@ export const friedmanTest = defineDialog({
     const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
     return r`
       # Both look only at rows without missing values.
-      ${showTable(`c(sapply(${rows}, median), "Rows without missing values" = nrow(${rows}))`, 'Medians')}
+      ${showTable(`sapply(${rows}, median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset))}
       ${showTable(`friedman.test(as.matrix(${rows}))`)}
     `;
   },

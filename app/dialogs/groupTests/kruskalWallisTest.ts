@@ -59,7 +59,9 @@ export const kruskalWallisTest = defineDialog({
     return r`
       ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics')}
 
-      ggplot(${dataset}, aes(x = ${tvarbox2}, y = ${tvarbox1})) +
+      ${dataset} %>%
+        tidyr::drop_na(${tvarbox2}, ${tvarbox1}) %>%
+        ggplot(aes(x = ${tvarbox2}, y = ${tvarbox1})) +
         geom_boxplot() +
         labs(title = ${rString(`Boxplot for variable: ${tvarbox1}, grouped by: ${tvarbox2}`)})
 

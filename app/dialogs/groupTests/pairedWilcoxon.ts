@@ -1,5 +1,5 @@
 import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
 import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
@@ -26,7 +26,11 @@ export const pairedWilcoxon = defineDialog({
   code({ tvarbox1, tvarbox2, ...how }, { dataset }) {
     const [first, second] = [`${dataset}$${tvarbox1}`, `${dataset}$${tvarbox2}`] as const;
     return r`
-      ${showTable(`c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`, 'Median Difference')}
+      ${showTable(
+        `c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`,
+        'Median Difference',
+        rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
+      )}
 
       ${showTable(rCall('wilcox.test', first, second, { ...howToTest(how), paired: true }))}
     `;

@@ -31,7 +31,7 @@ export const varianceTest2Samples = defineDialog({
         'conf.level': txtbox1,
       }),
       '',
-      'The ratio is that of the first variance above to the second.',
+      rString('The ratio is that of the first variance above to the second.'),
     )}
   `,
 

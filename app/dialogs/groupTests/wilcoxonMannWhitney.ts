@@ -1,4 +1,4 @@
-import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { defineDialog, dstVariable, numeric, r, rCall, rString, srcVariableList } from '../base';
 import { describeGroups, showTable } from '../base/results';
 import { alternative, confidence, groups, nullValue } from './hypothesis';
 import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
@@ -29,7 +29,7 @@ export const wilcoxonMannWhitney = defineDialog({
         dataset,
         by: [tvarbox2],
         of: tvarbox1,
-        statistics: { Median: 'median(%, na.rm = TRUE)' },
+        statistics: { n: 'sum(!is.na(%))', Median: 'median(%, na.rm = TRUE)' },
       }),
       'Summary Statistics',
     )}
@@ -37,7 +37,7 @@ export const wilcoxonMannWhitney = defineDialog({
     ${showTable(
       rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, { data: dataset, ...howToTest(how) }),
       '',
-      'The location shift is that of the first group above, compared with the second.',
+      rString('The location shift is that of the first group above, compared with the second.'),
     )}
   `,
 

@@ -1,5 +1,5 @@
 import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
 import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
@@ -23,7 +23,11 @@ export const wilcoxonOneSample = defineDialog({
   },
 
   code: ({ tvarbox1, ...how }, { dataset }) => r`
-    ${showTable(`c(Median = median(${dataset}$${tvarbox1}, na.rm = TRUE))`, `Median of ${tvarbox1}`)}
+    ${showTable(
+      `c(Median = median(${dataset}$${tvarbox1}, na.rm = TRUE))`,
+      `Median of ${tvarbox1}`,
+      rowsUsed(completeRows(dataset, [tvarbox1]), dataset),
+    )}
 
     ${showTable(rCall('wilcox.test', `${dataset}$${tvarbox1}`, howToTest(how)))}
   `,

@@ -78,7 +78,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
       showTable(
         `broom::tidy(${model}, exponentiate = TRUE, conf.int = TRUE)`,
         'Hazard Ratios (HR) and 95% Confidence Intervals',
-        'The standard error is that of the logarithm.',
+        rString('The standard error is that of the logarithm.'),
       ),
     ],
     'How much does each term explain?': chosen.devbox
