@@ -1,7 +1,8 @@
 // npm run bench: how long the program takes, beside bare R doing the same.
 import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
-import { benchDatasets } from './benchDatasets';
+import { benchDatasets, timeInBareR } from './benchDatasets';
+import { timeRun, unfoldEditor } from './editors';
 import { startWorkbench } from './workbench';
 
 async function median(measure: () => number | Promise<number>): Promise<number> {
@@ -41,30 +42,25 @@ async function startProgram(): Promise<number> {
 
 report('Start to a usable window', await median(startProgram), await median(startBareR), 'at most 2');
 
-/** The way of a line that takes R no time, there and back. */
-async function runLines(): Promise<number> {
-  const { page, stop } = await startWorkbench();
-  await page.locator('#datasetNav button').wait();
-  await page.locator('#minimizeConsole').click();
-  const time = await median(async () => {
-    await page.locator('#console .cm-content').click();
-    await page.keyboard.down('Control');
-    await page.keyboard.press('a');
-    await page.keyboard.up('Control');
-    const text = `run ${Math.random()}`;
-    await page.keyboard.sendCharacter(`cat("${text.replace(' ', '", "')}")`);
-    return page.evaluate(async (shown) => {
-      const began = performance.now();
-      document.getElementById('executeConsole')?.click();
-      while (!document.body.textContent?.includes(shown)) await new Promise(requestAnimationFrame);
-      return performance.now() - began;
-    }, text);
-  });
-  await stop();
-  return time;
-}
-console.log(
-  `Execute to the shown result: ${((await runLines()) / 1000).toFixed(3)} s more than R (wanted: at most 0.1)`,
+const { page, stop } = await startWorkbench();
+await unfoldEditor(page);
+const line = await median(() => {
+  const text = `run ${Math.random()}`;
+  return timeRun(
+    page,
+    `cat("${text.replace(' ', '", "')}")`,
+    `document.body.textContent.includes('${text}')`,
+  );
+});
+console.log(`Execute to the shown result: ${(line / 1000).toFixed(3)} s more than R (wanted: at most 0.1)`);
+
+const points = 'plot(rnorm(1e5), rnorm(1e5))';
+report(
+  'Plot 100,000 points',
+  await timeRun(page, points, "document.querySelector('.picture')?.naturalWidth"),
+  timeInBareR(`{ svg(tempfile()); ${points}; dev.off() }`),
+  'at most 2',
 );
+await stop();
 
 await benchDatasets(report);

@@ -31,3 +31,14 @@ export async function run(page: Page, editor: string, text: string) {
 
 /** Waits until no result is due any more. */
 export const settled = (page: Page) => page.waitForFunction("!document.querySelector('.busy-spinner')");
+
+/** Runs a line in the R editor; gives the milliseconds until `shown`, an expression in the page, is true. */
+export async function timeRun(page: Page, code: string, shown: string): Promise<number> {
+  await type(page, '#console', code);
+  return page.evaluate(`(async () => {
+    const began = performance.now();
+    document.getElementById('executeConsole').click();
+    while (!(${shown})) await new Promise(requestAnimationFrame);
+    return performance.now() - began;
+  })()`) as Promise<number>;
+}
