@@ -38,6 +38,12 @@ predictions.lmerModLmerTest <- function(model, data) {
   list(values = as.vector(stats::predict(model, data, allow.new.levels = TRUE)))
 }
 
+predictions.lme <- function(model, data) {
+  values <- stats::predict(model, data)
+  # It does not do so by itself for groups that it has not met.
+  list(values = as.vector(ifelse(is.na(values), stats::predict(model, data, level = 0), values)))
+}
+
 predictions.rpart <- function(model, data) {
   if (model$method != "class") return(NextMethod())
   likeliest(stats::predict(model, data, type = "prob"), attr(model, "ylevels"), data)
@@ -153,8 +159,6 @@ predictions.BinaryTree <- function(model, data) {
 predictions.RandomForest <- predictions.BinaryTree
 
 predictions.train <- function(model, data) {
-  # Some methods take whatever variables there are.
-  data <- data[independent_variables(model)]
   # Some methods tell only the class.
   chances <- suppressWarnings(
     tryCatch(as.matrix(stats::predict(model, data, type = "prob")), error = function(error) NA)

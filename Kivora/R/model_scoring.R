@@ -8,10 +8,9 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   problems <- scoring_problems(model, data)
   if (length(problems)) stop(paste(problems, collapse = "\n"), call. = FALSE)
   new <- in_shape_of(data, model)
-  # Trees predict from what a row has; the other models need all of it.
-  needs_all <- !inherits(model, c("rpart", "xgb.Booster"))
-  tell_unknown(new$unknown, needs_all)
-  whole <- !needs_all | rowSums(is.na(new$data[independent_variables(model)])) == 0
+  needed <- needed_variables(model)
+  tell_unknown(new$unknown, needed)
+  whole <- rowSums(is.na(new$data[needed])) == 0
   if (!any(whole)) stop("No row has a value in each variable that the model predicts from.", call. = FALSE)
   new <- new$data[whole, , drop = FALSE]
   predicted <- predictions(model, new)
@@ -44,11 +43,17 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   )
 }
 
+# Those without which a row gets no prediction. Trees predict from what it has, mixed models from the fixed effects alone.
+needed_variables <- function(model) {
+  if (inherits(model, c("rpart", "xgb.Booster"))) character()
+  else setdiff(independent_variables(model), if (inherits(model, "lmerModLmerTest")) names(model@flist))
+}
+
 # Says which values the model has not met, by variable, and what becomes of their rows.
-tell_unknown <- function(unknown, needs_all) {
+tell_unknown <- function(unknown, needed) {
   for (name in names(unknown)) {
     rows <- length(unknown[[name]])
-    text <- if (needs_all) {
+    text <- if (name %in% needed) {
       ngettext(rows, "%s gets no prediction, as the model does not know its %s: %s\n",
                "%s get no prediction, as the model does not know their %s: %s\n")
     } else {

@@ -68,12 +68,11 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
   }
   missing <- setdiff(needed, names(data))
   if (length(missing)) return(paste("The dataset lacks variables that the model needs:", toString(missing)))
-  data <- in_shape_of(data, model)$data
-  classes <- tryCatch(attr(stats::terms(model), "dataClasses"), error = function(error) NULL)
-  unlist(lapply(intersect(needed, names(classes)), function(name) {
-    numbers <- c(classes[[name]], stats::.MFclass(data[[name]])) == "numeric"
-    if (numbers[1] != numbers[2]) {
-      paste0("\"", name, "\" ", if (numbers[1]) "must hold" else "must not hold", " numbers, as in the model's data.")
+  shaped <- in_shape_of(data, model)
+  unlist(lapply(intersect(needed, names(shaped$known)), function(name) {
+    is_number <- is.numeric(shaped$known[[name]])
+    if (is_number != is.numeric(shaped$data[[name]])) {
+      paste0("\"", name, "\" ", if (is_number) "must hold" else "must not hold", " numbers for this model.")
     }
   }))
 }

@@ -68,6 +68,34 @@ test_that("new data are brought into the shape of the fit", {
   }
 })
 
+test_that("the same rows get the same predictions, however their values are told", {
+  for (package in c("e1071", "earth", "party", "randomForest", "ranger")) skip_if_not_installed(package)
+  set.seed(1)
+  risk <- ordered(rep(c("low", "medium", "high"), 40), c("low", "medium", "high"))
+  people <- data.frame(risk, town = rep(c("Celle", "Bonn", "Aachen", "Dresden"), 30), home = runif(120) < 0.5, age = 1:120)
+  people$loss <- as.integer(risk) * people$age + 50 * (people$town == "Celle") + 20 * people$home
+  people$late <- factor(people$loss > 150)
+  local_dataset("people", people)
+  places <- transform(people, town = factor(town))
+  fits <- list(
+    randomForest::randomForest(loss ~ risk + town + home + age, people), ranger::ranger(loss ~ risk + town + age, people),
+    earth::earth(data.frame(town = factor(people$town), age = people$age), people$loss), e1071::naiveBayes(late ~ risk + town, people),
+    party::ctree(loss ~ risk + town + age, places), nlme::gls(loss ~ town + home, places),
+    nlme::lme(loss ~ home, people, ~ 1 | town), lm(loss ~ town + home, people)
+  )
+  told <- data.frame(
+    age = people$age + 0, home = as.character(people$home), town = factor(people$town, c("Dresden", "Celle", "Bonn", "Emden")),
+    risk = as.character(risk)
+  )
+  told$town[4] <- "Emden"
+  known <- setdiff(which(people$town != "Aachen"), 4)
+  for (model in fits) {
+    name <- paste0("p_", dependent_variables(model))
+    expect_output(result <- score(model, told)$data[[name]], "their? town|its town")
+    expect_equal(result[known], score(model, people)$data[[name]][known], info = class(model)[1])
+  }
+})
+
 test_that("models typed in R tell their variables, and chances that are chances", {
   for (package in c("party", "kernlab", "ranger", "glmnet", "gbm", "caret")) skip_if_not_installed(package)
   set.seed(1)

@@ -1,0 +1,129 @@
+# Other data than those of the fit, brought into their shape before a model sees them: many go by the order of levels, or
+# take texts for numbers.
+
+# Factors, which may have come as texts, get the levels of the fit in its order, and numbers and truth values their kind.
+# Values that the model does not know become missing; `unknown` has them by variable. `known` is what the model knows.
+in_shape_of <- function(data, model) {
+  known <- known_columns(model)
+  unknown <- list()
+  for (name in setdiff(names(known), dependent_variables(model))) {
+    if (name %in% names(data)) {
+      variables <- name
+      values <- data[[name]]
+      data[[name]] <- as_kind(values, known[[name]])
+      new <- is.na(data[[name]]) & !is.na(values)
+    } else {
+      # The model may know a term such as factor(gear).
+      variables <- if (is.factor(known[[name]])) all.vars(str2lang(name))
+      if (!length(variables) || !all(variables %in% names(data))) next
+      # strata() need not be attached.
+      values <- eval(str2lang(name), data, asNamespace("survival"))
+      new <- !is.na(values) & !as.character(values) %in% levels(known[[name]])
+      data[new, variables] <- NA
+    }
+    if (any(new)) unknown[[variables[1]]] <- values[new]
+  }
+  # Without a formula, some go by the places of the columns.
+  if (is.null(formula_of(model))) data <- data[independent_variables(model)]
+  list(data = data, unknown = unknown, known = known)
+}
+
+# Numbers that came as texts stay so: `scoring_problems` tells them.
+as_kind <- function(values, like) {
+  is_text <- is.character(values) || is.factor(values)
+  if (is.factor(like)) factor(values, levels(like), ordered = is.ordered(like))
+  else if (is.logical(like) && is_text) as.logical(as.character(values))
+  else if (!is.numeric(like) || !(is.numeric(values) || is.logical(values))) values
+  else if (is.integer(like) && all(values %% 1 == 0, na.rm = TRUE)) as.integer(values)
+  else as.numeric(values)
+}
+
+# An empty column for each variable of which the model knows the kind.
+known_columns <- function(model) UseMethod("known_columns")
+
+known_columns.default <- function(model) {
+  levels <- attr(model, "xlevels") %||% if (is.list(model)) model[["xlevels"]]
+  classes <- tryCatch(attr(stats::terms(model), "dataClasses"), error = function(error) NULL)
+  c(known_factors(levels, classes), lapply(classes[classes %in% c("numeric", "logical")], vector, 0))
+}
+
+known_factors <- function(levels, classes = NULL) {
+  Map(function(name, levels) factor(NULL, levels, ordered = "ordered" %in% classes[name]), names(levels), levels)
+}
+
+known_columns.gls <- function(model) {
+  c(known_factors(lapply(model$contrasts, rownames)), known_columns.default(model))
+}
+
+# Its groups may lie within each other; the outermost are a variable.
+known_columns.lme <- function(model) c(model$groups[0, 1, drop = FALSE], known_columns.gls(model))
+
+known_columns.lmerModLmerTest <- function(model) {
+  fixed <- model@frame[rownames(attr(stats::terms(model), "factors"))]
+  c(kinds_of(fixed, ordered = FALSE), model@flist[intersect(names(model@flist), names(model@frame))])
+}
+
+known_columns.naiveBayes <- function(model) {
+  Map(function(table, is_number) if (is_number) numeric() else factor(NULL, colnames(table)),
+      model$tables, model$isnumeric)
+}
+
+known_columns.NaiveBayes <- function(model) kinds_of(model$x)
+
+known_columns.gbm <- function(model) {
+  Map(function(levels) if (is.character(levels)) factor(NULL, levels) else numeric(),
+      setNames(model$var.levels, model$var.names))
+}
+
+known_columns.BinaryTree <- function(model) kinds_of(model@data@get("input"))
+
+known_columns.RandomForest <- known_columns.BinaryTree
+
+known_columns.train <- function(model) {
+  if (inherits(model, "train.formula")) NextMethod() else kinds_of(model$trainingData)
+}
+
+known_columns.randomForest <- function(model) {
+  # An ordered factor counts as a number. Those of formulas, and texts, are numbers already when the forest gets them.
+  fitted <- kinds_of(fitted_data(model$call, length(model$predicted)))
+  Map(function(name, levels, codes) {
+    if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else fitted[[name]] %||% numeric()
+  }, names(model$forest$xlevels), model$forest$xlevels, model$forest$ncat)
+}
+
+# By default it keeps no levels, only their numbers.
+known_columns.ranger <- function(model) {
+  kept <- Filter(length, model$forest$covariate.levels)
+  if (length(kept)) known_factors(kept)
+  else kinds_in_call(model, match.call(ranger::ranger, model$call), model$num.samples)
+}
+
+known_columns.earth <- function(model) {
+  if (is.null(model$terms)) kinds_in_call(model, model$call, nrow(model$fitted.values)) else NextMethod()
+}
+
+known_columns.glmnet <- function(model) only_numbers(model)
+
+known_columns.nn <- known_columns.glmnet
+
+known_columns.rsnns <- known_columns.glmnet
+
+known_columns.xgb.Booster <- known_columns.glmnet
+
+only_numbers <- function(model) sapply(independent_variables(model), function(name) numeric(), simplify = FALSE)
+
+# Where the data with the levels are gone, only numbers will do.
+kinds_in_call <- function(model, call, rows) {
+  utils::modifyList(only_numbers(model), kinds_of(fitted_data(call, rows)))
+}
+
+# The data of a model's call, if they are still there.
+fitted_data <- function(call, rows) {
+  data <- tryCatch(as.data.frame(eval(call$data %||% call$x, globalenv())), error = function(error) NULL)
+  if (NROW(data) == rows) data
+}
+
+# Forests number texts by the alphabet and take them for numbers, as they do with ordered factors.
+kinds_of <- function(columns, ordered = TRUE) {
+  lapply(columns, function(column) if (is.character(column)) factor(column, ordered = ordered) else column[0])
+}
