@@ -101,9 +101,9 @@ plain_column.haven_labelled <- function(x) {
   codes <- codes[!is.na(codes)]
   values <- haven::zap_labels(x)
   present <- unique(values[!is.na(values)])
-  if (setequal(names(codes), c("FALSE", "TRUE"))) plain <- as.logical(names(codes)[match(values, codes)])
-  else if (!length(codes) || anyDuplicated(names(codes)) || !all(present %in% codes)) return(values)
-  else plain <- structure(match(values, codes), levels = names(codes), class = "factor")
+  if (!length(codes) || anyDuplicated(names(codes)) || !all(present %in% codes)) return(values)
+  plain <- structure(match(values, codes), levels = names(codes), class = "factor")
+  if (setequal(levels(plain), c("FALSE", "TRUE"))) plain <- as.logical(plain)
   with_traits(plain, x)
 }
 

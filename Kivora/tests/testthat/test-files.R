@@ -195,11 +195,12 @@ test_that("the codes of a statistics file come back on save", {
   file <- withr::local_tempfile(fileext = ".sav")
   haven::write_sav(data.frame(
     sex = haven::labelled(c(2, 0, 2), c(female = 0, male = 2), "Sex"),
-    age = haven::labelled(c(31, 99, 45), c(refused = 99))
+    age = haven::labelled(c(31, 99, 45), c(refused = 99)), score = haven::labelled(c(0, 1, 7), c("FALSE" = 0, "TRUE" = 1))
   ), file)
   open_as("survey", file)
   expect_equal(cell_texts(current("survey")$sex), c("male", "female", "male"))
   expect_equal(as.vector(current("survey")$age), c(31, 99, 45))
+  expect_equal(as.vector(current("survey")$score), c(0, 1, 7))
 
   KivoAddLevels("sex", "other", "survey")
   KivoEditDatagrid("sex", "other", rowindex = 0, dataSetNameOrIndex = "survey")

@@ -162,13 +162,16 @@ const unreadable = {
 };
 
 test('a file that could not be read is opened again in the chosen encoding', async () => {
-  const { opening, requests, datasets } = await desk({
+  const { opening, saving, requests, datasets } = await desk({
     answers: { chooseEncoding: 'latin1' },
     instead: [unreadable],
   });
   await opening.openDataFile(file('a.sav'));
   expect(requests[1]).toMatchObject({ datasetName: 'a', encoding: 'latin1' });
   expect(datasets.info('a')).toMatchObject({ filetype: 'SAV', request: { encoding: 'latin1' } });
+  // It is in UTF-8 then.
+  await saving.save('a');
+  expect(datasets.info('a').request).not.toHaveProperty('encoding');
 });
 
 test('one sheet of a workbook becomes a dataset of its own, under its exact name', async () => {

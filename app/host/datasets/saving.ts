@@ -27,8 +27,10 @@ export class DatasetSaving {
     const saved = session.ask('r', saveRequest('KivosaveDataset', info)).finally(() => clearTimeout(timer));
     const { complaints } = await saved;
     const [complaint] = complaints;
-    if (complaint) await window.showError(complaint.message, complaint.error);
-    else window.tell('showNotice', { message: `Saved ${info.filename}` });
+    if (complaint) return window.showError(complaint.message, complaint.error);
+    // R writes UTF-8 where it was told the encoding. A new session reads the file again.
+    delete info.request?.encoding;
+    window.tell('showNotice', { message: `Saved ${info.filename}` });
   }
 
   /** Writes a dataset to a file that the person picks, and shows it as that file from then on. */
