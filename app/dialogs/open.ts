@@ -1,7 +1,7 @@
 import { findDialog } from '../controls/modal';
 import { type Entry, knownIcon } from '../shared/menu';
 import { showErrorBox } from '../shell/page/boxes';
-import { getKey } from '../window/runRecords';
+import { stateOf } from '../window/output/dialogStates';
 import { themeRsyntax } from '../window/settings/current';
 import { isDefinition } from './base/define';
 import { definedModal } from './base/definedModal';
@@ -46,4 +46,4 @@ export const openDialog = async (id: string) => (await dialog(id))?.show();
 
 /** Shows a dialog as it was when it made a result group. */
 export const reopenDialog = async (id: string, groupId: string) =>
-  (await dialog(id))?.reopen(getKey('modals', groupId) ?? {});
+  (await dialog(id))?.reopen(stateOf(groupId));

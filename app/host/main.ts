@@ -33,6 +33,9 @@ const { userData, documents, temporary, unwritable } = shell.folders;
 const claim = (await claimUserData(userData)) ?? (await leaveToTheFirst());
 
 const constants = await Store.open(join(userData, 'constants.json'));
+// Only a run that was killed leaves it.
+const left = constants.get('temporary');
+if (left) await rm(`${left}`, { recursive: true, force: true }).catch(() => {});
 const settings = await openSettings(userData, version);
 const { useLocalFile, disableGA, ...backendSettings } = getAppConfigFromFile(settings);
 const { usertemp, ofThisRun, plots, problem } = await temporaryFolders(configuration, {
@@ -72,6 +75,7 @@ const workbench = openWorkbench({
   log,
   usage,
   temporary: ofThisRun,
+  plots,
   modules: serveModules(),
   splash: production && !debug,
   supportPage: configuration.supportPage,
@@ -126,7 +130,8 @@ function leaveToTheFirst(): Promise<never> {
 
 /** Leaves in the stores what other programs, and the next start, want to know of this one. */
 async function noteThisRun() {
-  await constants.set({ version, userData, appRoot: import.meta.dirname, appMode: mode });
+  const appRoot = import.meta.dirname;
+  await constants.set({ version, userData, appRoot, appMode: mode, temporary: ofThisRun });
   await settings.set({
     mplacepath: await marketplace,
     appmode: mode,

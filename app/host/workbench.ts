@@ -25,6 +25,8 @@ interface Parts {
   log: Log;
   usage: Usage;
   temporary: string;
+  /** The folder that R puts plots into. */
+  plots: string;
   /** The addresses of the core modules' scripts. */
   modules: Promise<string[]>;
   /** Covers the window until there is something to work on. */
@@ -37,7 +39,8 @@ interface Parts {
  * takes longer.
  */
 export function openWorkbench(parts: Parts) {
-  const { shell, menuFiles, startR, settings, log, usage, temporary, modules, splash, supportPage } = parts;
+  const { shell, menuFiles, startR, settings, log, usage, temporary, plots, modules, splash, supportPage } =
+    parts;
   const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
   const session = new BackendSession(startR);
   const window = mainWindow(() => opened, log.write);
@@ -49,7 +52,7 @@ export function openWorkbench(parts: Parts) {
       `${message}\nWhat you change holds until the program ends.`,
     );
   };
-  const work = workKeeper(window);
+  const work = workKeeper(window, plots);
   const datasets = new OpenDatasets(window, session);
   const files = { window, session, settings, datasets, log, temporary };
   const opening = new DatasetOpening(files);

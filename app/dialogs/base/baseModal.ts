@@ -7,6 +7,7 @@ import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
 import { send } from '../../window/host';
+import { keepState } from '../../window/output/dialogStates';
 import { showCell } from '../../window/output/follow';
 import {
   addDialogHeaderGroup,
@@ -15,7 +16,6 @@ import {
   newCommandGroup,
 } from '../../window/output/groups';
 import { runCode } from '../../window/output/runCode';
-import { saveKey } from '../../window/runRecords';
 import { CannotRun } from './define';
 
 /** The controls of a dialog in the order of their checks; `r` holds templates for the dialog's own code. */
@@ -193,8 +193,8 @@ export class baseModal {
   private addGroup(commands: Command[], state: DialogState, code: 'none' | 'block' = 'none'): Command[] {
     const [first] = commands;
     if (!first) return [];
-    saveKey('modals', first.cgid, state);
     addDialogHeaderGroup(this.config.id, first.cgid, this.config.label);
+    keepState(first.cgid, state);
     for (const { cgid } of commands) addWidgetInputGroup(first.cgid, cgid, code);
     return commands;
   }

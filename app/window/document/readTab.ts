@@ -1,9 +1,9 @@
 import { element } from '../../shell/page/element';
 import { escapeMarkup } from '../markup/escape';
 import { cellOf } from '../output/codeCell';
+import { stateOf } from '../output/dialogStates';
 import { isSvg, linkPlot, pictureData, svgText } from '../output/pictures';
 import { replaceTags } from '../output/replaceTags';
-import { getKey } from '../runRecords';
 import type { SavedGroup, SavedResult, SavedRow } from './savedGroups';
 
 /**
@@ -23,7 +23,7 @@ export async function readGroup(group: HTMLElement, target: Target): Promise<Sav
   const rows = [...group.querySelectorAll<HTMLElement>(':scope > .output-row')];
   return {
     title: group.querySelector('h2')?.textContent ?? '',
-    ...(id !== undefined && { dialog: { dialog: { id }, ...getKey<object>('modals', group.id) } }),
+    ...(id !== undefined && { dialog: { dialog: { id }, ...stateOf(group.id) } }),
     rows: await Promise.all(rows.map((row) => readRow(row, target))),
   };
 }

@@ -3,19 +3,19 @@ import { send } from '../host';
 import { cleanMarkup } from '../markup/clean';
 import { markupBlock } from '../markup/markupBlock';
 import { typesetTex } from '../markup/tex';
+import { keepState } from '../output/dialogStates';
 import { showMarkdown } from '../output/execute';
 import { addCell, addDialogHeaderGroup, addWidgetInputGroup, newCommandGroup } from '../output/groups';
 import { addResult } from '../output/items';
 import { drawSvg, linkedPlot, loneSvg } from '../output/pictures';
 import { untilOver } from '../output/runCode';
-import { saveKey } from '../runRecords';
 import { isChunk, type SavedGroup, type SavedResult, type SavedRow } from './savedGroups';
 
 /** Shows a saved group at once, below the others of the active output tab. Nothing in it runs. */
 export async function showGroup({ title, dialog, rows }: SavedGroup, group = newCommandGroup()) {
   const { id } = Object(dialog?.dialog);
-  if (dialog) saveKey('modals', group, dialog);
   addDialogHeaderGroup(typeof id === 'string' ? id : null, group, title);
+  if (dialog) keepState(group, dialog);
   const areas = rows.map((row, at) => showRow(row, group, row.state?.id ?? (at ? newCommandGroup() : group)));
   await Promise.all(areas.map(typesetTex));
 }

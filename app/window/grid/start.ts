@@ -2,7 +2,7 @@ import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { renameActive } from '../datasets/active';
 import { chosen, chosenDataset } from '../datasets/openDatasets';
-import { followDataset } from '../runRecords';
+import { followDataset } from '../output/dialogStates';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
