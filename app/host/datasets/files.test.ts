@@ -223,6 +223,19 @@ test.each([
   },
 );
 
+test("a dataset that its own file can't take is saved to another", async () => {
+  const path = join(folder, 'b.sav');
+  const { saving, datasets, asked } = await desk({
+    open: [fileDataset('a', '/data/a.sav')],
+    answers: { pickPath: path, showBox: { button: 'Save As', checked: false } },
+    write: (request) =>
+      request.cmd?.startsWith('KivosaveDataset') ? [{ message: 'Oh', error: 'No.' }] : writeAsR(request),
+  });
+  await saving.save('a');
+  expect(asked('showNotice')).toEqual([]);
+  expect(datasets.names).toEqual(['b']);
+});
+
 test('the file of another open dataset is not touched before the person agrees', async () => {
   const path = file('b.sav');
   const { saving, commands, datasets } = await desk({

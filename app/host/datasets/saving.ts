@@ -21,13 +21,24 @@ export class DatasetSaving {
   async save(name: string) {
     const { datasets, session, window } = this.services;
     const info = datasets.info(name);
-    if (info.filetype === 'MEMORY') return this.saveAs(name);
+    if (info.filetype === 'MEMORY') {
+      const file = info.request && basename(info.request.file_path);
+      if (file)
+        window.tell('showNotice', {
+          message: `${file} can't take the dataset back as it is: choose a new file.`,
+        });
+      return this.saveAs(name);
+    }
     const waits = { message: `${info.filename} will be saved as soon as R is free.` };
     const timer = setTimeout(() => window.tell('showNotice', waits), 1000);
     const saved = session.ask('r', saveRequest('KivosaveDataset', info)).finally(() => clearTimeout(timer));
     const { complaints } = await saved;
     const [complaint] = complaints;
-    if (complaint) return window.showError(complaint.message, complaint.error);
+    if (complaint) {
+      const buttons = ['Save As', 'Cancel'];
+      const { button } = await window.showBox({ kind: 'error', message: complaint.error, buttons });
+      return button === 'Save As' ? this.saveAs(name) : undefined;
+    }
     // R writes UTF-8 where it was told the encoding. A new session reads the file again.
     delete info.request?.encoding;
     window.tell('showNotice', { message: `Saved ${info.filename}` });
