@@ -387,6 +387,11 @@ test('Python cells share one session', async () => {
     'text: child',
     'error: Traceback (most recent call last):\n  File "<cell>", line 4, in <module>\nZeroDivisionError: division by zero',
   ]);
+  // A figure that can't be drawn, as one with faulty formulas in its texts.
+  expect(
+    await python('import sys, types\nsys.modules["matplotlib.pyplot"] = types.ModuleType("faulty")'),
+  ).toEqual([expect.stringMatching(/^error: .*AttributeError/s)]);
+  expect(await python('del sys.modules["matplotlib.pyplot"]\nlen(x)')).toEqual(['text: 2']);
   expect(await python('import os\nos._exit(1)')).toEqual([expect.stringContaining('Python has ended')]);
   expect(await python('2')).toEqual(['text: 2']);
   await python('import os\nos._exit(1)');

@@ -1,6 +1,7 @@
 """Runs the workbench's Python cells: one JSON request a line comes in, one JSON item a line goes out."""
 
 import ast
+import contextlib
 import json
 import os
 import sys
@@ -32,8 +33,10 @@ def send(**item):
 def show_text():
     global shown
     with turn:
-        sys.stdout.flush()
-        sys.stderr.flush()
+        # A full disk takes nothing more. What is left is tried again.
+        with contextlib.suppress(OSError):
+            sys.stdout.flush()
+            sys.stderr.flush()
         size = os.fstat(printed.fileno()).st_size
         text = os.pread(printed.fileno(), min(size - shown, request["longest"]), shown)
         if size - shown > request["longest"]:
@@ -62,14 +65,20 @@ def show_figures(*_, **__):
     show_text()
     for number in pyplot.get_fignums():
         figure = pyplot.figure(number)
-        if figure.get_axes():
-            if list(figure.get_size_inches()) == pyplot.rcParamsDefault["figure.figsize"]:
-                figure.set_size_inches(request["size"])
-            handle, path = tempfile.mkstemp(".svg", "figure-", request["folder"])
-            os.close(handle)
-            figure.savefig(path, format="svg")
-            send(type="svg", message=path)
-        pyplot.close(figure)
+        try:
+            if figure.get_axes():
+                save_figure(figure, list(pyplot.rcParamsDefault["figure.figsize"]))
+        finally:
+            pyplot.close(figure)
+
+
+def save_figure(figure, usual_size):
+    if list(figure.get_size_inches()) == usual_size:
+        figure.set_size_inches(request["size"])
+    handle, path = tempfile.mkstemp(".svg", "figure-", request["folder"])
+    os.close(handle)
+    figure.savefig(path, format="svg")
+    send(type="svg", message=path)
 
 
 def run(text):
@@ -85,6 +94,16 @@ def run(text):
             sys.modules["matplotlib.pyplot"].show = show_figures
 
 
+def attempt(step, *arguments):
+    """Does one step of a cell; what goes wrong with it ends nothing else."""
+    try:
+        step(*arguments)
+    except SystemExit:
+        pass
+    except BaseException as error:
+        return problem_text(error)
+
+
 def problem_text(error):
     """The traceback from the cell's own code on."""
     frames = error.__traceback__
@@ -95,19 +114,12 @@ def problem_text(error):
 
 for line in requests:
     request = json.loads(line)
-    problem = None
     ended = threading.Event()
     threading.Thread(target=follow, args=[ended], daemon=True).start()
-    try:
-        run(request["text"])
-    except SystemExit:
-        pass
-    except BaseException as error:
-        problem = problem_text(error)
-    finally:
-        ended.set()
+    problems = [attempt(run, request["text"])]
+    ended.set()
     show_text()
-    show_figures()
-    if problem:
+    problems.append(attempt(show_figures))
+    for problem in filter(None, problems):
         send(type="error", message=problem)
     send(type="done")

@@ -24,6 +24,9 @@ run_request <- function(request, run) {
       request, type = "processing_done", cmd = request$cmd, output_id = request$output_id,
       datasets = tryCatch(lapply(open_datasets(), dataset_state), error = function(error) NULL)
     ))
+    if (!is.null(request$parent_id) && !can_print()) {
+      output$say("error", "The disk is full: printed text may be missing here. Free some space, and run this again.\n")
+    }
     output$finish()
   }
 
