@@ -95,7 +95,8 @@ save_picture <- function(page) {
   if (length(lines) > 5000 && !is.null(page$device)) draw_again(page$device, paste0(path, ".png")) else path
 }
 
-# Twice as many pixels as the picture has are sharp on any screen.
+# Twice as many pixels as the picture has are sharp on any screen. The browser smooths them; R would take five times as
+# long for that.
 draw_again <- function(device, path) {
   current <- grDevices::dev.cur()
   on.exit(grDevices::dev.set(current))
@@ -103,7 +104,7 @@ draw_again <- function(device, path) {
   plot <- grDevices::recordPlot()
   resolution <- 2 * 96 * text_size
   size <- grDevices::dev.size() * resolution
-  grDevices::png(path, size[1], size[2], res = resolution, type = "cairo")
+  grDevices::png(path, size[1], size[2], res = resolution, type = "cairo", antialias = "none")
   tryCatch(grDevices::replayPlot(plot), finally = grDevices::dev.off())
   path
 }
