@@ -59,6 +59,11 @@ export const cases: Cases = {
       },
       holds: 'identical(pets$stage, c("old", "grown", "grown", NA, "young", "grown"))',
     },
+    {
+      data: pets,
+      values: { newvar: 'who', swCase: [{ switch: 'age < 3', case: 'pet' }, { else: '"old"' }] },
+      holds: 'identical(pets$who[1:3], c("old", "dog", "old"))',
+    },
     { data: pets, values: { newvar: 'none', swCase: [] }, holds: 'all(is.na(pets$none))' },
   ],
   concatenateVariables: [

@@ -8,6 +8,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
+import { plainValue } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -43,7 +44,7 @@ export const conditionalCompute = defineDialog({
     { dataset, columns },
   ) {
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
-    const choice = `ifelse(${condition}, ${yes}, ${no})`;
+    const choice = `ifelse(${condition}, ${plainValue(yes, columns)}, ${plainValue(no, columns)})`;
     return r`
       ${when(isNew && choice.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
       ${dataset}$${newvar} <- with(${dataset}, ${choice})

@@ -1,6 +1,6 @@
 import { nestConditions } from '../../controls/builders/conditions';
 import { defineDialog, newVariable, srcVariableList, switchCase } from '../base';
-import { compute } from './computing';
+import { compute, plainValue } from './computing';
 
 export const conditionalComputePelk = defineDialog({
   id: 'conditionalComputePelk',
@@ -15,7 +15,14 @@ export const conditionalComputePelk = defineDialog({
     swCase: switchCase({}),
   },
 
-  code: ({ newvar, swCase }, { dataset }) => compute(dataset, newvar, nestConditions(swCase)),
+  code({ newvar, swCase }, { dataset, columns }) {
+    const rows = swCase.map((row) =>
+      'else' in row
+        ? { else: plainValue(row.else, columns) }
+        : { ...row, case: plainValue(row.case, columns) },
+    );
+    return compute(dataset, newvar, nestConditions(rows));
+  },
 
   help: {
     r: 'help(ifelse, package=base)',
