@@ -58,9 +58,18 @@ p_value_cells <- function(values, digits, scientific) {
   cells <- if (all(is.na(shown))) list(texts = character(length(values)))
   else number_cells(shown, digits, scientific, smallest = 10^-digits)
   cells$texts[small] <- paste0("<", sub("^0", "", format(10^-min(digits, 3), scientific = FALSE)))
-  if (!settings$drop_asterisk) {
-    cells$tails <- paste0(cells$tails, significance_stars(values))
+  if (settings$drop_asterisk) return(cells)
+  cells$tails <- cells$tails %||% character(length(values))
+  stars <- significance_stars(values)
+  # Rounded, they would stand beside the stars of others: 0.0500* for 0.04999.
+  for (i in which(significance_stars(round(values, digits)) != stars & !small & cells$tails == "")) {
+    enough <- Find(function(more) significance_stars(round(values[i], more)) == stars[i], digits:15)
+    text <- formatC(values[i], digits = enough, format = "f")
+    width <- nchar(cells$texts[i])
+    cells$texts[i] <- substr(text, 1, width)
+    cells$tails[i] <- substring(text, width + 1)
   }
+  cells$tails <- paste0(cells$tails, stars)
   cells
 }
 
