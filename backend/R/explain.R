@@ -28,6 +28,8 @@ explanations <- c(
     "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
   "are not uniquely identified" =
     "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
+  "no factor levels left to contrast" =
+    "One factor lies within the other, so only the inner one can be compared while the other is held constant.",
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
   "'x' must have 2 columns" = "The response must have two different values.",
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",

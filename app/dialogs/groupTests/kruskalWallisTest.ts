@@ -7,8 +7,10 @@ import {
   numeric,
   r,
   radioButton,
+  rCall,
   rString,
   srcVariableList,
+  when,
 } from '../base';
 import { describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
@@ -69,11 +71,15 @@ export const kruskalWallisTest = defineDialog({
         ${tvarbox1} ~ factor(${tvarbox2}),
         data = ${dataset},
         distribution = ${distributions[Number(testmethodbox)] ?? ''})
-      data.frame(
-        Chi.squared = coin::statistic(KivoTest),
-        df = KivoTest@statistic@df,
-        P.value = as.numeric(coin::pvalue(KivoTest))) %>%
-        KivoFormat(singleTableOutputHeader = ${rString(`Kruskal-Wallis Test - ${names}`)})
+      ${showTable(
+        rCall('data.frame', {
+          'Chi.squared': 'coin::statistic(KivoTest)',
+          df: 'KivoTest@statistic@df',
+          'P.value': 'as.numeric(coin::pvalue(KivoTest))',
+        }),
+        `Kruskal-Wallis Test - ${names}`,
+        when(testmethodbox === '1', rString(`A p-value of 0 is one below 1/${simulations}.`)),
+      )}
       data.frame(
         Expectation = coin::expectation(KivoTest)[, 1],
         Variance = coin::variance(KivoTest)[, 1],
