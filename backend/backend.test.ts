@@ -155,6 +155,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ['ggplot(mtcars, aes(wt, mpg)) + geom_point()', ['svg']],
     ['plot.new()', []],
     ['pdf(NULL)\nplot(1)\ninvisible(dev.off())', []],
+    ['dev.new()\ninvisible(dev.off())\nplot(1)', ['svg']],
     ['plot(1); stop("late")', ['svg', 'error: Error: late']],
     ['plot(1)\nplot(2, odd = 1)', ['svg', expect.stringMatching(/^warning: .*"odd" is not/), 'svg']],
 

@@ -32,10 +32,13 @@ prepare_pages <- function(width, height, clean) {
 
 close_pages <- function() {
   for (device in pictures$devices) {
-    if (device$number %in% grDevices::dev.list()) grDevices::dev.off(device$number)
+    if (is_open(device)) grDevices::dev.off(device$number)
   }
   pictures$devices <- list()
 }
+
+# Another device may have taken the number of a closed one.
+is_open <- function(device) "devSVG" %in% names(which(grDevices::dev.list() == device$number))
 
 # Results show pictures at about half their size; their text must stay readable there.
 text_size <- 1.25
@@ -46,8 +49,10 @@ open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
   )
   # Lets dev.copy() and recordPlot() work.
   grDevices::dev.control("enable")
+  number <- grDevices::dev.cur()
+  for (earlier in pictures$devices) if (earlier$number == number) earlier$number <- 0
   device <- list2env(list(
-    read = read, source = character(), pages = character(), shown = character(), number = grDevices::dev.cur()
+    read = read, source = character(), pages = character(), shown = character(), number = number
   ))
   pictures$devices <- c(pictures$devices, device)
 }
@@ -61,6 +66,8 @@ greek_font <- function() {
 # The pages drawn so far; an empty one is an empty text. Only those that are new or have changed are looked at again.
 read_pages <- function() {
   for (device in pictures$devices) {
+    # Of a device that was closed before anything was drawn there is nothing to read, and trying it would crash R.
+    if (!is_open(device) && isFALSE(environment(device$read)$env$is_closed)) next
     source <- as.vector(device$read())
     changed <- which(!(source == device$source[seq_along(source)]) %in% TRUE)
     device$source <- source
@@ -78,7 +85,7 @@ take_pages <- function() {
     known <- (pages == device$shown[seq_along(pages)]) %in% TRUE
     device$shown <- pages
     lapply(which(nzchar(pages) & !known), function(i) {
-      list(svg = pages[i], device = if (i == length(pages) && device$number %in% grDevices::dev.list()) device$number)
+      list(svg = pages[i], device = if (i == length(pages) && is_open(device)) device$number)
     })
   }))
 }
