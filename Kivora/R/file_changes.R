@@ -21,6 +21,16 @@ trace_rows <- function(old, new) {
   follow(c(seq_len(head), found, length(before) - rev(seq_len(tail)) + 1L), length(before))
 }
 
+# The old column behind each one of the new. A renamed one still has its old values.
+trace_columns <- function(before, now) {
+  columns <- match(names(now), names(before))
+  for (i in which(is.na(columns))) {
+    free <- setdiff(seq_along(before), columns)
+    columns[i] <- free[match(TRUE, vapply(before[free], identical, NA, now[[i]]))]
+  }
+  columns
+}
+
 # A changed line can't be found. It is taken for the old one that follows its neighbour's, if nothing else is.
 follow <- function(from, count) {
   free <- !seq_len(count) %in% from

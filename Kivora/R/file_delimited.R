@@ -36,64 +36,9 @@ read_delimited <- function(file, request) {
   mend_quotes(data, texts)
 }
 
-separators <- c(",", "\t", "|", ";", ":", " ")
-
-has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE, useBytes = TRUE))
-
-split_fields <- function(record, separator) {
-  scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE, na.strings = NULL)
-}
-
-count_fields <- function(record, separator) length(split_fields(record, separator))
-
-# Headers are texts, never numbers or dates.
-names_columns <- function(record, separator) {
-  fields <- split_fields(record, separator %||% c(Filter(function(sign) has_any(record, sign), separators), ",")[1])
-  !any(vapply(setdiff(fields, c("", "NA")), function(field) !is.character(guess_type(field)), NA))
-}
-
-# The one that divides the record into so many fields. Several blanks in a row separate as one does.
-find_separator <- function(record, columns) {
-  present <- Filter(function(separator) has_any(record, separator), separators)
-  Find(function(separator) count_fields(record, separator) == columns, present) %||% c(present, ",")[1]
-}
-
-# What the beginning of the file tells: its first record, and how it is written. Some programs announce the
-# separator in a line of its own, "sep=;".
-text_style <- function(file) {
-  connection <- gzfile(file, "rb")
-  on.exit(close(connection))
-  start <- readBin(connection, "raw", 1e6)
-  starts_with <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
-  utf16 <- starts_with(0xff, 0xfe) || starts_with(0xfe, 0xff)
-  bom <- starts_with(0xef, 0xbb, 0xbf)
-  if (bom) start <- start[-(1:3)]
-  text <- if (utf16) iconv(list(start), "UTF-16", "UTF-8", sub = "") else rawToChar(start[start != 0])
-  announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
-  if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
-  list(
-    encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
-    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text)
-  )
-}
-
-# A quoted header can have several lines.
-first_record <- function(text) {
-  record <- regexpr("^(?>[^\"\r\n]+|\"[^\"]*\")*+(?=[\r\n]|$)", text, perl = TRUE, useBytes = TRUE)
-  text <- if (record > 0) regmatches(text, record) else sub("[\r\n].*", "", text, useBytes = TRUE)
-  Encoding(text) <- "UTF-8"
-  as_utf8(text)
-}
-
 texts_in <- function(data) {
   texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
   c(names(data), unlist(lapply(data, texts), use.names = FALSE))
-}
-
-# fread() passes over a first line that is unlike the others without a word.
-has_headers <- function(record, data) {
-  headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
-  all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
 }
 
 mend_quotes <- function(data, texts = texts_in(data)) {
@@ -167,7 +112,11 @@ call_fread <- function(file, request) {
 }
 
 write_delimited <- function(data, file, request) {
-  if (write_changes(data, file, request)) return()
+  if (!write_changes(data, file, request)) write_whole(data, file, request)
+  if (!is.null(request$encoding)) recode(file, request$encoding)
+}
+
+write_whole <- function(data, file, request) {
   names(data)[names(data) %in% request$unnamed] <- ""
   separator <- request$csv_sep %||% ","
   bom <- isTRUE(request$bom)
@@ -178,7 +127,6 @@ write_delimited <- function(data, file, request) {
     data, file, request$delim %||% ".", sep = separator, eol = eol, append = announced, bom = bom && !announced,
     col.names = !identical(request$csvHeader, "FALSE")
   )
-  if (!is.null(request$encoding) && !endsWith(file, ".gz")) recode(file, request$encoding)
 }
 
 # The columns' classes stand above the table.
@@ -197,10 +145,4 @@ write_all_digits <- function(data, file, decimal = ".", ...) {
 
 has_text <- function(column, text) {
   if (is.factor(column)) text %in% levels(column) else is.character(column) && text %in% column
-}
-
-# Leaves the file in UTF-8 when the encoding lacks one of its characters.
-recode <- function(file, encoding) {
-  recoded <- iconv(list(readBin(file, "raw", file.size(file))), "UTF-8", encoding, toRaw = TRUE)[[1]]
-  if (!is.null(recoded)) writeBin(recoded, file)
 }

@@ -25,9 +25,7 @@ same_cells <- function(old, new) {
 # done, and the whole table has to be written.
 write_changes <- function(data, file, request) {
   old <- request$file_path
-  # R's texts end at 2 GB.
-  if (is.null(old) || !file.exists(old) || file.size(old) > 1e9) return(FALSE)
-  if (!can_encode(data, request$encoding)) return(FALSE)
+  if (is.null(old) || !file.exists(old)) return(FALSE)
   known <- seq_along(request$before)
   added <- data[-known]
   if (length(data) < length(known) || length(added) && request$uneven) return(FALSE)
@@ -35,11 +33,8 @@ write_changes <- function(data, file, request) {
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
 
-  bytes <- readBin(old, "raw", file.size(old))
-  is_packed <- identical(bytes[1:2], as.raw(c(0x1f, 0x8b)))
-  if (is_packed) bytes <- memDecompress(bytes, "gzip")
-  if (length(bytes) > 1e9 || length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(FALSE)
-  text <- rawToChar(bytes)
+  text <- whole_text(old, request)
+  if (is.na(text)) return(FALSE)
   above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
   # Only where there is one column does a blank line stand for a value.
   is_row <- function(records) nzchar(records) | length(known) == 1
@@ -62,8 +57,9 @@ write_changes <- function(data, file, request) {
   if (length(header)) records[places[above]] <- header
   if (length(table) == length(rows)) records[rows] <- table
   else records <- append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
-  connection <- if (is_packed) gzfile(file, "wb") else file(file, "wb")
+  connection <- open_text(file)
   on.exit(close(connection))
+  if (isTRUE(request$bom)) writeBin(utf8_mark, connection)
   writeLines(utils::head(records, -1), connection, request$eol, useBytes = TRUE)
   writeLines(utils::tail(records, 1), connection, if (endsWith(text, request$eol)) request$eol else "", useBytes = TRUE)
   TRUE
@@ -75,10 +71,6 @@ split_to_count <- function(text, mark, count, counts = function(pieces) rep(TRUE
   if (sum(counts(pieces)) == count) return(pieces)
   plain <- strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]]
   if (sum(counts(plain)) == count) plain else pieces
-}
-
-can_encode <- function(data, encoding) {
-  is.null(encoding) || encoding != "UTF-16" && !anyNA(iconv(stats::na.omit(texts_in(data)), "UTF-8", encoding))
 }
 
 change_records <- function(records, changes, data, request) {
@@ -115,6 +107,5 @@ field_texts <- function(column, request) {
   if (is.numeric(column)) texts <- sub(".", request$delim %||% ".", texts, fixed = TRUE)
   special <- grepl("[\"\r\n]", texts) | grepl(request$csv_sep, texts, fixed = TRUE) | texts %in% c("", "NA")
   texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
-  texts[is.na(column)] <- ""
-  if (is.null(request$encoding)) texts else iconv(texts, "UTF-8", request$encoding, mark = FALSE)
+  replace(texts, is.na(column), "")
 }

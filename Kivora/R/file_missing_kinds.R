@@ -23,16 +23,6 @@ kind_of_column <- function(column) {
   if (length(moment)) moment else mode(unclass(column))
 }
 
-# A renamed variable still has its old values.
-trace_columns <- function(before, now) {
-  columns <- match(names(now), names(before))
-  for (i in which(is.na(columns))) {
-    free <- setdiff(seq_along(before), columns)
-    columns[i] <- free[match(TRUE, vapply(before[free], identical, NA, now[[i]]))]
-  }
-  columns
-}
-
 with_missing <- function(column, places, old) {
   values <- as.vector(unclass(column))
   values[places] <- as.vector(unclass(old))

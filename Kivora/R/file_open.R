@@ -25,7 +25,7 @@ open_file <- function(request) {
   # The code comes first: it makes the place where the rest appears.
   tell(type = "syntax", parent_id = request$cgid, message = shown_code(request), name = request$datasetName)
   failed <- inherits(opened, "error")
-  for (text in c(if (!failed) opened$message, said)) {
+  for (text in c(if (!failed) opened$message, unique(said))) {
     tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
   }
   if (failed) tell_failure(request, conditionMessage(opened))

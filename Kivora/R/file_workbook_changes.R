@@ -3,7 +3,7 @@
 # Which lines of the old table the rows and columns of the new one were (NA for those that are new), and the cells that
 # now say something else. Row 0 holds the headers.
 find_table_changes <- function(old, new, headers) {
-  columns <- follow(match(names(new), names(old)), length(old))
+  columns <- follow(trace_columns(old, new), length(old))
   rows <- trace_rows(old, new)
   named <- which(is.na(columns) | names(new) != names(old)[columns])
   heads <- list2DF(list(row = 0 * named, column = named, kind = rep("text", length(named)), text = headers[named]))

@@ -92,6 +92,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", plain, function(name) KivoRemoveDatagridRow(0, name), "a,b\n1E5,3\n"),
     list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
     list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
+    list("csv", "\ufeffa,b\n\u00fc,2\n", function(name) KivosetColProp("a", "Name", "c", name), "\ufeffc,b\n\u00fc,2\n"),
     # Everything anew, in the file's own way.
     list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n'';b\r\n2;x\r\n"),
     list("csv", "'a','b\nc'\n'x\n',''\n'y','1'", edit("a", "z", 2), "'a','b\nc'\n'x\n',''\n'z','1'"),
@@ -127,10 +128,15 @@ test_that("a text file saved again changes in the changed places only", {
   expect_match(said[2], "\"1st\" is now X1st", fixed = TRUE)
 
   KivoRemoveVarRow("X1st", "sizes")
-  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
-  expect_equal(
-    iconv(readChar(file, 1000, useBytes = TRUE), "windows-1252", "UTF-8"), "Größe in cm;a.b\n1,5;x\n2,25;x\n;y\n"
-  )
+  # The file's own encoding lacks the first of these letters.
+  for (letter in c("Ł", "ö")) {
+    put_dataset("sizes", transform(current("sizes"), a.b = c("x", letter, "y")))
+    KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
+    saved <- readChar(file, 1000, useBytes = TRUE)
+    expect_equal(validUTF8(saved), letter == "Ł")
+    if (!validUTF8(saved)) saved <- iconv(saved, "windows-1252", "UTF-8")
+    expect_equal(saved, paste0("Größe in cm;a.b\n1,5;x\n2,25;", letter, "\n;y\n"))
+  }
 })
 
 test_that("a file of a statistics package saved again keeps all that it says of its variables", {

@@ -1,0 +1,32 @@
+# The bytes of text files: their encoding, and those that are packed.
+
+utf8_mark <- as.raw(c(0xef, 0xbb, 0xbf))
+
+# The file's text in UTF-8, without the mark of that encoding; NA where R can't hold it.
+whole_text <- function(file, request) {
+  bytes <- text_bytes(file)
+  # R's texts end at 2 GB.
+  if (length(bytes) > 1e9) return(NA)
+  if (isTRUE(request$bom)) bytes <- bytes[-seq_along(utf8_mark)]
+  if (identical(request$encoding, "UTF-16")) return(iconv(list(bytes), "UTF-16", "UTF-8"))
+  if (length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(NA)
+  text <- rawToChar(bytes)
+  # It has been in UTF-8 since its own encoding lacked a character.
+  if (validUTF8(text)) text else iconv(text, request$encoding %||% "UTF-8", "UTF-8")
+}
+
+text_bytes <- function(file) {
+  bytes <- readBin(file, "raw", file.size(file))
+  if (identical(bytes[1:2], as.raw(c(0x1f, 0x8b)))) memDecompress(bytes, "gzip") else bytes
+}
+
+open_text <- function(file) if (endsWith(file, ".gz")) gzfile(file, "wb") else file(file, "wb")
+
+# Leaves the file in UTF-8 when the encoding lacks one of its characters.
+recode <- function(file, encoding) {
+  recoded <- iconv(list(text_bytes(file)), "UTF-8", encoding, toRaw = TRUE)[[1]]
+  if (is.null(recoded)) return()
+  connection <- open_text(file)
+  on.exit(close(connection))
+  writeBin(recoded, connection)
+}

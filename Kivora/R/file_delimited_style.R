@@ -1,0 +1,58 @@
+# What a text file tells by its beginning: its separator, its headers and how it is written.
+
+separators <- c(",", "\t", "|", ";", ":", " ")
+
+has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE, useBytes = TRUE))
+
+possible_separators <- function(record) c(Filter(function(sign) has_any(record, sign), separators), ",")
+
+split_fields <- function(record, separator) {
+  scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE, na.strings = NULL)
+}
+
+count_fields <- function(record, separator) length(split_fields(record, separator))
+
+# Headers are texts, never numbers or dates.
+names_columns <- function(record, separator) {
+  fields <- split_fields(record, separator %||% possible_separators(record)[1])
+  !any(vapply(setdiff(fields, c("", "NA")), function(field) !is.character(guess_type(field)), NA))
+}
+
+# The one that divides the record into so many fields. Several blanks in a row separate as one does.
+find_separator <- function(record, columns) {
+  possible <- possible_separators(record)
+  Find(function(separator) count_fields(record, separator) == columns, possible) %||% possible[1]
+}
+
+# What the beginning of the file tells: its first record, and how it is written. Some programs announce the
+# separator in a line of its own, "sep=;".
+text_style <- function(file) {
+  connection <- gzfile(file, "rb")
+  on.exit(close(connection))
+  start <- readBin(connection, "raw", 1e6)
+  starts_with <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
+  utf16 <- starts_with(0xff, 0xfe) || starts_with(0xfe, 0xff)
+  bom <- starts_with(0xef, 0xbb, 0xbf)
+  if (bom) start <- start[-(1:3)]
+  text <- if (utf16) iconv(list(start), "UTF-16", "UTF-8", sub = "") else rawToChar(start[start != 0])
+  announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
+  if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
+  list(
+    encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
+    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text)
+  )
+}
+
+# A quoted header can have several lines.
+first_record <- function(text) {
+  record <- regexpr("^(?>[^\"\r\n]+|\"[^\"]*\")*+(?=[\r\n]|$)", text, perl = TRUE, useBytes = TRUE)
+  text <- if (record > 0) regmatches(text, record) else sub("[\r\n].*", "", text, useBytes = TRUE)
+  Encoding(text) <- "UTF-8"
+  as_utf8(text)
+}
+
+# fread() passes over a first line that is unlike the others without a word.
+has_headers <- function(record, data) {
+  headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
+  all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
+}
