@@ -77,6 +77,7 @@ KivoFittedValues <- function(model, data) {
 # Fits a model again to just the rows that it has used. Smaller models compare with it only when they have the same ones.
 KivoRefit <- function(model, formula = . ~ .) {
   data <- eval(stats::getCall(model)$data, environment(stats::formula(model)))
-  rows <- rownames(stats::model.frame(model))
-  do.call(stats::update, list(model, formula, data = data[rows, , drop = FALSE]))
+  used <- data[names(model$residuals) %||% rownames(stats::model.frame(model)), , drop = FALSE]
+  if (has_changed(used, model)) stop(since_the_fit, call. = FALSE)
+  do.call(stats::update, list(model, formula, data = used))
 }

@@ -77,14 +77,17 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
   }))
 }
 
-# Models keep the values that they were fitted to; those of survival and local regression only the outcome, and what
-# they expected of each row.
+since_the_fit <- "Since the model was fitted, values have changed or the rows were sorted. Fit the model again."
+
+# Whether the rows that a model has used hold other values now. Models keep these; those of survival and local regression
+# only the outcome, and what they expected of each row.
 has_changed <- function(data, model) {
-  data <- data[setdiff(seq_len(nrow(data)), model$na.action), , drop = FALSE]
   kept <- model[["model"]]
   if (is.data.frame(kept)) {
     return(!all(vapply(intersect(names(kept), names(data)), function(name) {
-      all(as.vector(kept[[name]]) == as.vector(data[[name]]), na.rm = TRUE)
+      now <- as.vector(data[[name]])
+      then <- as.vector(kept[[name]])
+      identical(is.na(now), is.na(then)) && all(now == then, na.rm = TRUE)
     }, NA)))
   }
   if (!inherits(model, c("coxph", "survreg", "loess"))) return(FALSE)
@@ -108,9 +111,8 @@ ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
   if (length(fitted) && rows != nrow(data)) {
     problems <- c(problems, sprintf("The model has %s, the dataset %s.", count(rows, "row"), count(nrow(data))))
   }
-  if (!length(problems) && has_changed(data, model)) {
-    problems <- "Since the model was fitted, values have changed or the rows were sorted. Fit the model again."
-  }
+  used <- data[setdiff(seq_len(nrow(data)), model$na.action), , drop = FALSE]
+  if (!length(problems) && has_changed(used, model)) problems <- since_the_fit
   if (NAinVarsCheck && !length(problems) && length(model$na.action)) {
     problems <- "The variables of the model have missing values. Remove or replace them and fit the model again."
   }

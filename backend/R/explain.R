@@ -9,7 +9,9 @@ explanations <- c(
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs" = some_missing,
-  "missing value where TRUE/FALSE needed" = "A variable may have too few values for this, or a single one.",
+  "NAs introduced by coercion" = "Texts that are no numbers count as missing here.",
+  "missing value where TRUE/FALSE needed|number of rows of matrices must match" =
+    "A variable may have too few values for this, or a single one.",
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
   "Removed \\d+ rows? containing (missing|non-finite)" =
     "Rows without a value, or beyond the limits of an axis, are not in the chart.",

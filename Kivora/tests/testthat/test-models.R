@@ -169,6 +169,20 @@ test_that("a dataset that lacks variables or holds other ones is told apart", {
   expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "needs: wt")
 })
 
+test_that("a model is only compared with one of the same values", {
+  local_dataset("KivoCars", mtcars)
+  fits <- list(
+    glm(am ~ wt, binomial, KivoCars), survival::coxph(survival::Surv(mpg, am) ~ wt, KivoCars),
+    MASS::polr(factor(gear) ~ wt, KivoCars)
+  )
+  for (model in fits) {
+    put_dataset("KivoCars", mtcars[32:1, ])
+    expect_equal(logLik(KivoRefit(model)), logLik(model), tolerance = 1e-4)
+    put_dataset("KivoCars", transform(mtcars, wt = replace(wt, 3, NA)))
+    expect_error(KivoRefit(model, . ~ 1), "values have changed")
+  }
+})
+
 test_that("the ROC table agrees with counting by hand", {
   table <- createROCTable(c(0.9, 0.4, 0.4, 0.2, NA), factor(c("b", "b", "a", "a", "b")))
   expect_equal(table$Cutoff, c(0.9, 0.4, 0.2))

@@ -22,7 +22,7 @@ export const completeRows = (dataset: string, variables: string[]) =>
 export const tallPicture = (height: number | string, plot: string) => r`
   dev.new(height = ${height})
   ${plot}
-  invisible(dev.off())`;
+  if (dev.cur() > 1) invisible(dev.off())`;
 
 // Of a group without values, min() and max() would be infinite.
 export const min = 'quantile(%, probs = 0, na.rm = TRUE)';
