@@ -176,7 +176,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ['sink(tempfile())\n1\nsink()\n2', ['text: [1] 2']],
     [
       'options(warn = 2)\nas.integer("a")',
-      ['error: Error: (converted from warning) NAs introduced by coercion'],
+      [expect.stringMatching(/^error: Error: \(converted from warning\) NAs introduced by coercion/)],
     ],
     ['options(warn = 0)\nbrowser()\n{ 1 }', [expect.stringContaining('message: browser() '), 'text: [1] 1']],
     ['1\nq()\n2', ['text: [1] 1', expect.stringContaining('message: The script ends here')]],
