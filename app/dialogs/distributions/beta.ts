@@ -9,8 +9,8 @@ const beta: Distribution = {
   icon: 'ti-beta',
   r: 'beta',
   parameters: {
-    shape1: { label: 'Shape 1', placeholder: '0', accepts: 'positive' },
-    shape2: { label: 'Shape 2', placeholder: '0', accepts: 'positive' },
+    shape1: { label: 'Shape 1', placeholder: '0', accepts: 'positive', endlessBelow: 1 },
+    shape2: { label: 'Shape 2', placeholder: '0', accepts: 'positive', endlessBelow: 1 },
   },
   about: `
 The beta distribution lies between 0 and 1, so it suits shares and probabilities that are not known for sure. Its mean is

@@ -9,7 +9,13 @@ const chiSquared: Distribution = {
   icon: 'ti-letter-x',
   r: 'chisq',
   parameters: {
-    degoffree: { label: 'Degrees of freedom', value: '0', argument: 'df', accepts: 'positive' },
+    degoffree: {
+      label: 'Degrees of freedom',
+      value: '0',
+      argument: 'df',
+      accepts: 'positive',
+      endlessBelow: 2,
+    },
   },
   about: `
 The chi-squared distribution is what tests of counts and of variances compare their result with: the sum of the squares of

@@ -67,11 +67,17 @@ export const densityPlot = (distribution: Distribution) =>
         .map(({ ends }) => `c(${ends.join(', ')})`)
         .map((ends) => (b === 'TRUE' ? ends : callOf(distribution, 'q', ends, typed)));
 
+      const isEndless = Object.entries(distribution.parameters).some(
+        ([key, { endlessBelow = 0 }]) => Number(typed[key]) < endlessBelow,
+      );
+      const median = callOf(distribution, 'q', '0.5', typed);
       const plot = rCall('RcmdrMisc::plotDistr', 'x', callOf(distribution, density ? 'd' : 'p', 'x', typed), {
         cdf: density ? '' : 'TRUE',
         xlab: '"x"',
         ylab: density ? '"Density"' : '"Cumulative Probability"',
         main: rString(chartTitle(distribution, typed)),
+        // Up to its highest value, the density would be a mere spike.
+        ylim: when(density && isEndless, `c(0, 5 * ${callOf(distribution, 'd', median, typed)})`),
         ...(regions.length && {
           regions: 'regions',
           col: `c(${quoted(regions.map(({ color }) => color))})`,

@@ -32,6 +32,8 @@ export interface Parameter {
   short?: string;
   /** With what there is a chart to draw: any number, unless given. */
   accepts?: keyof typeof ranges;
+  /** Below it, the density grows without end at an edge of the distribution. */
+  endlessBelow?: number;
 }
 
 const ranges = {

@@ -15,6 +15,7 @@ const f: Distribution = {
       argument: 'df1',
       short: 'Numerator df1',
       accepts: 'positive',
+      endlessBelow: 2,
     },
     dfdenominator: {
       label: 'Denominator degrees of freedom',

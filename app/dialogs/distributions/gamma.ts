@@ -9,7 +9,7 @@ const gamma: Distribution = {
   icon: 'ti-letter-g',
   r: 'gamma',
   parameters: {
-    shape: { label: 'Shape', value: '0', accepts: 'positive' },
+    shape: { label: 'Shape', value: '0', accepts: 'positive', endlessBelow: 1 },
     scale: { label: 'Scale (inverse rate)', value: '1', accepts: 'positive' },
   },
   about: `

@@ -9,7 +9,7 @@ const weibull: Distribution = {
   icon: 'ti-hourglass',
   r: 'weibull',
   parameters: {
-    shape: { label: 'Shape', value: '0', accepts: 'positive' },
+    shape: { label: 'Shape', value: '0', accepts: 'positive', endlessBelow: 1 },
     scale: { label: 'Scale', value: '1', accepts: 'positive' },
   },
   about: `
