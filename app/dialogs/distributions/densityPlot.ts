@@ -19,6 +19,7 @@ import {
   type Distribution,
   helpOn,
   parameterInputs,
+  type Typed,
   titled,
 } from './distribution';
 
@@ -68,7 +69,7 @@ export const densityPlot = (distribution: Distribution) =>
         .map((ends) => (b === 'TRUE' ? ends : callOf(distribution, 'q', ends, typed)));
 
       const isEndless = Object.entries(distribution.parameters).some(
-        ([key, { endlessBelow = 0 }]) => Number(typed[key]) < endlessBelow,
+        ([key, { endlessBelow = 0 }]) => Number((typed as Typed)[key]) < endlessBelow,
       );
       const median = callOf(distribution, 'q', '0.5', typed);
       const plot = rCall('RcmdrMisc::plotDistr', 'x', callOf(distribution, density ? 'd' : 'p', 'x', typed), {
