@@ -12,15 +12,17 @@ probability_layers <- function(find_points, distribution = "norm", dparams = lis
     if (detrend) points[-1] <- points[-1] - points$expected
     points
   }
-  stat <- ggplot2::ggproto(NULL, ggplot2::Stat, required_aes = "sample", dropped_aes = "sample",
-                           compute_group = compute, default_aes = ggplot2::aes(x = after_stat(x), y = after_stat(y)))
+  stat <- ggplot2::ggproto(
+    NULL, ggplot2::Stat, required_aes = "sample", dropped_aes = "sample", compute_group = compute,
+    default_aes = ggplot2::aes(x = ggplot2::after_stat(x), y = ggplot2::after_stat(y))
+  )
   layer <- function(geom, mapping = NULL, ...) {
     ggplot2::layer(geom, stat, mapping = mapping, position = "identity", params = list(na.rm = TRUE, ...))
   }
   list(
     # Without lines, but with the color, which tells the groups apart.
     if (band) layer("ribbon", alpha = 0.2, linetype = 0),
-    if (line) layer("line", ggplot2::aes(y = after_stat(expected))),
+    if (line) layer("line", ggplot2::aes(y = ggplot2::after_stat(expected))),
     layer("point", alpha = alpha)
   )
 }
