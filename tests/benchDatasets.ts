@@ -58,8 +58,8 @@ const scroll = (page: Page) =>
     };
     for (const view of document.querySelectorAll('#million-data .slick-viewport'))
       view.scrollTop = view.scrollHeight / 2;
-    const shown = () =>
-      /^[45]\d{5}$/.test(document.querySelector('#million-data .slick-cell.l1')?.textContent ?? '');
+    const cells = () => [...document.querySelectorAll('#million-data .slick-cell.l1')];
+    const shown = () => cells().some(({ textContent }) => /^[45]\d{5}$/.test(textContent ?? ''));
     while (!asked || !shown()) await new Promise(requestAnimationFrame);
     return performance.now() - asked;
   });
@@ -69,24 +69,24 @@ const shows = (text: string) =>
 
 /** What edits and scrolling in a very wide dataset leave for R to do before the next line runs. */
 async function benchWide(page: Page) {
-  const make = 'wide <- as.data.frame(matrix(0, 1000, 10000))';
-  await run(page, '#console', `${make}; KivoLoadRefresh("wide")`);
-  await page.locator('#wide-data .slick-cell.l1').wait();
+  const make = 'vast <- as.data.frame(matrix(0, 1000, 10000))';
+  await run(page, '#console', `${make}; KivoLoadRefresh("vast")`);
+  await page.locator('#vast-data .slick-cell.l1').wait();
   const say = (what: string, time: number, bare: number) =>
     console.log(
       `${what}: ${(time / 1000).toFixed(2)} s, bare R ${(bare / 1000).toFixed(2)} s (wanted: at most 0.5 s)`,
     );
 
-  await page.locator('#wide-data .slick-cell.l1').click();
+  await page.locator('#vast-data .slick-cell.l1').click();
   await page.keyboard.type('9');
   await page.keyboard.press('Enter');
-  const edit = await timeRun(page, 'cat(wide[1, 1])', shows('9'));
-  say('A line after an edit in 1,000 × 10,000', edit, timeInBareR('wide[1, 1] <- 9', make));
+  const edit = await timeRun(page, 'cat(vast[1, 1])', shows('9'));
+  say('A line after an edit in 1,000 × 10,000', edit, timeInBareR('vast[1, 1] <- 9', make));
 
   await type(page, '#console', 'Sys.sleep(5); cat(sprintf("%.3f", unclass(Sys.time())))');
   await press(page, 'Enter');
   for (let turn = 1; turn <= 12; turn++) {
-    await page.$$eval('#wide-data .slick-viewport', (views) => {
+    await page.$$eval('#vast-data .slick-viewport', (views) => {
       for (const view of views) view.scrollLeft += 5000;
     });
     // As long as a hand rests.
