@@ -129,7 +129,12 @@ write_whole <- function(data, file, request) {
   )
 }
 
-# The columns' classes stand above the table.
+# The columns' classes stand above the table. What others say there, fwrite() would leave out.
+read_csvy <- function(file, request) {
+  reading$one_way <- !any(grepl("^source: .*data\\.table", readLines(file, 5, warn = FALSE)))
+  mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, data.table = FALSE))
+}
+
 write_csvy <- function(data, file, request) {
   data.table::fwrite(data[0, , drop = FALSE], file, yaml = TRUE)
   write_all_digits(data, file, append = TRUE)

@@ -38,10 +38,7 @@ file_formats <- function() {
     TSV = c(text, csv_sep = "\t"),
     PSV = c(text, csv_sep = "|"),
     CSVY = list(
-      read = function(file, request) {
-        mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, data.table = FALSE))
-      },
-      write = write_csvy, lacks = c("difftime", odd)
+      read = read_csvy, write = write_csvy, lacks = c("difftime", odd)
     ),
     XLSX = list(
       read = read_sheet, parts = sheet_names, write = write_workbook,

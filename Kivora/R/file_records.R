@@ -8,7 +8,7 @@ read_json <- function(file, request) {
   source <- if (in_lines) bquote(paste0("[", toString(readLines(.(file))), "]")) else file
   # Whole numbers of more than 15 digits are identifiers, and stay texts.
   data <- read_with("jsonlite::fromJSON", source, flatten = TRUE, bigint_as_char = TRUE)
-  if (!is.data.frame(data) && length(unique(lengths(data))) > 1) {
+  if (is.list(data) && !is.data.frame(data) && length(unique(lengths(data))) > 1) {
     stop("The file holds lists of different lengths. They make no table.", call. = FALSE)
   }
   plain <- is.data.frame(data) && !any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))

@@ -261,6 +261,9 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
     open_as("teams", file)
     expect_equal(transform(current("teams"), team = as.character(team)), teams)
   }
+  writeLines("[[1,2],[3,4]]", file)
+  open_as("teams", file)
+  expect_equal(current("teams"), data.frame(V1 = c(1, 3), V2 = c(2, 4)))
   # JSON keeps its lines, and tells numbers from texts also where they stand together.
   lines <- c("{\"id\":9007199254740993,\"n\":\"5\"}", "{\"id\":\"k. A.\",\"n\":\"\"}")
   writeLines(lines, file)
