@@ -10,6 +10,8 @@ read_spss <- function(file, request) {
     reading$kinds <- replace(vector("list", length(data)), declared, as.list(with_kinds))
   }
   bytes <- readBin(file, "raw", file.size(file))
+  # haven leaves out the questions that have several answers, each in a variable of its own.
+  if (length(find_record(bytes, 7)) || length(find_record(bytes, 19))) reading$one_way <- TRUE
   places <- find_places(bytes, columns)
   measures <- c("nominal", "ordinal", "scale")[as.integer(bytes[places$measures])]
   for (i in which(!is.na(measures))) attr(data[[i]], "measure") <- measures[i]
@@ -54,13 +56,18 @@ read_whole_number <- function(bytes, at) readBin(bytes[at + 0:3], "integer", end
 # Here stands the number of the variable that weights the cases, or 0.
 weight_place <- 77
 
+# Where something begins that the file says besides its variables, by the number of its kind.
+find_record <- function(bytes, kind, size = 1) {
+  grepRaw(writeBin(as.integer(c(7, kind, size)), raw(), endian = "little"), bytes, fixed = TRUE)
+}
+
 # Where the measures stand, and the numbers of the variables. A text of more than 255 bytes has several parts, each of
 # which counts as a variable.
 find_places <- function(bytes, columns) {
   parts <- vapply(columns, function(column) if (text_width(column) > 255) ceiling(text_width(column) / 252) else 1, 0)
   first <- cumsum(parts) - parts + 1
-  # The measures' record begins with 7, 11 and 4, and has three numbers for each variable.
-  record <- grepRaw(writeBin(c(7L, 11L, 4L), raw(), endian = "little"), bytes, fixed = TRUE)
+  # The measures have three numbers for each variable.
+  record <- find_record(bytes, 11, 4)
   has_measures <- length(record) && read_whole_number(bytes, record + 12) == 3 * sum(parts)
   list(measures = if (has_measures) record + 4 + 12 * first, variables = number_variables(bytes)[first])
 }

@@ -3,6 +3,8 @@
 # In these files a text is never missing, only empty.
 read_statistics <- function(reader, file, encoding = NULL) {
   data <- read_with(reader, file, encoding = encoding)
+  # haven doesn't write these remarks.
+  reading$one_way <- length(attr(data, "notes")) > 0
   if ("" %in% texts_in(data)) mend_with("KivoEmptyToMissing", data) else data
 }
 

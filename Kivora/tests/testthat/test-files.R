@@ -216,6 +216,13 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
   expect_equal(attr(saved$sex, "label"), "Sex")
   expect_equal(attr(saved$age, "labels"), c(refused = 99))
+  # What can't be written again asks for a new file: here, variables that answer one question.
+  bytes <- readBin(file, "raw", 1e5)
+  end <- grepRaw(writeBin(c(999L, 0L), raw()), bytes, fixed = TRUE)
+  answers <- charToRaw("$a=C 0  3 sex age\n")
+  record <- c(writeBin(c(7L, 7L, 1L, length(answers)), raw()), answers)
+  writeBin(append(bytes, record, end - 1), file)
+  expect_true(open_as("survey", file)$rccolprop$needsSaveAs)
 
   # What a person may add and type in the grid is written, too.
   local_dataset("typed", data.frame(No. = 1:2, empty = factor(c(NA, NA))))
