@@ -144,6 +144,10 @@ describe('R text gives its items in the order in which they arise', () => {
       'print.odd <- function(x, ...) stop("no")\nstructure(1, class = "odd")\ntraceback()',
       ['error: Error in print.odd(value) : no', 'text: 3: stop("no")\n2: print.odd(value)\n1: print(value)'],
     ],
+    [
+      'stop(errorCondition(c("one", "two")))\nget()\n3',
+      ['error: Error: one\ntwo', expect.stringMatching(/^error: .*argument/), 'text: [1] 3'],
+    ],
     ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
     ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],
 

@@ -3,7 +3,7 @@
 # The names of whole objects that the expression gives the global environment.
 names_made <- function(code) {
   if (is_assignment(code)) return(c(as.character(code[[2]]), deep_names_made(code[[3]])))
-  if (is_call_of(code, "assign") && is.character(code[[2]])) return(code[[2]])
+  if (is_call_of(code, "assign") && is.character(first_argument(code))) return(first_argument(code))
   # What these hold runs where they stand.
   open <- c("{", "(", "if", "for", "while", "repeat")
   if (is_call_of(code, open)) return(unlist(lapply(as.list(code)[-1], names_made)))
@@ -25,7 +25,7 @@ names_read <- function(code) {
   if (is_call_of(code, "function")) return(setdiff(names_read(code[[3]]), c(names(code[[2]]), names_made(code[[3]]))))
   if (is_call_of(code, c("$", "@"))) return(names_read(code[[2]]))
   # These take the object's name as a text.
-  if (is_call_of(code, c("get", "KivoLoadRefresh", "KivoLoadRefreshDataframe"))) return(as.character(code[[2]]))
+  if (is_call_of(code, c("get", "KivoLoadRefresh", "KivoLoadRefreshDataframe"))) return(as.character(first_argument(code)))
   head <- if (is.call(code[[1]])) names_read(code[[1]])
   c(head, unlist(lapply(as.list(code)[-1], names_read)))
 }
@@ -33,6 +33,8 @@ names_read <- function(code) {
 is_assignment <- function(code) {
   is_call_of(code, c("<-", "=", "<<-")) && (is.symbol(code[[2]]) || is.character(code[[2]]))
 }
+
+first_argument <- function(code) if (length(code) > 1) code[[2]]
 
 is_call_of <- function(code, names) {
   is.call(code) && is.symbol(code[[1]]) && as.character(code[[1]]) %in% names

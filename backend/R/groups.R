@@ -69,7 +69,7 @@ works_on_whole <- function(code, name, local = FALSE) {
   called <- if (is.call(code[[1]])) as.character(code[[1]])[3] else as.character(code[[1]])
   # With FALSE it shows nothing anew.
   if (called %in% loading) {
-    return(as.character(code[[2]])[1] == name && !any(vapply(as.list(code)[-1], identical, NA, FALSE)))
+    return(name %in% as.character(first_argument(code)) && !any(vapply(as.list(code)[-1], identical, NA, FALSE)))
   }
   if (grepl(saving, called)) return(TRUE)
   if (called %in% c("rm", "remove")) return(name %in% unlist(lapply(as.list(code)[-1], as.character)))

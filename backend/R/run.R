@@ -100,8 +100,8 @@ message_text <- function(message) {
   paste0(words_of(message), if (inherits(message, "rlang_message")) "\n")
 }
 
-# Data of old files bring bytes along that no text function takes.
-words_of <- function(condition) as_utf8(conditionMessage(condition))
+# Data of old files bring bytes along that no text function takes, and packages conditions without a text.
+words_of <- function(condition) as_utf8(paste(conditionMessage(condition), collapse = "\n"))
 
 show_warning <- function(warning, warnings) {
   # R itself turns the warning into an error when this option says so.

@@ -13,7 +13,7 @@ answer <- function(line) {
   word <- sub("\\s.*", "", line)
   request <- NULL
   attempt <- function(code) tryCatch(code, error = function(error) {
-    reply(request, type = "exception", message = paste0("Request ", word, ": ", conditionMessage(error)))
+    reply(request, type = "exception", message = paste0("Request ", word, ": ", words_of(error)))
   })
   attempt({
     request <- read_record(substr(line, nchar(word) + 2, nchar(line)))
