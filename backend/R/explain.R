@@ -8,7 +8,7 @@ explanations <- c(
   "0 \\(non-NA\\) cases|no complete element pairs" = "No row has a value in each of these variables.",
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
-  "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs" = some_missing,
+  "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs|NA in probability" = some_missing,
   "NAs introduced by coercion" = "Texts that are no numbers count as missing here.",
   "missing value where TRUE/FALSE needed|number of rows of matrices must match" =
     "A variable may have too few values for this, or a single one.",

@@ -11,7 +11,7 @@ run_by_group <- function(code, request, output) {
 
   called <- unlist(lapply(code$expressions, all.names))
   # Whoever changes or makes a dataset expects it, and so does who writes the code.
-  expected <- ignored && (on_whole || any(loading %in% called)) || isTRUE(request$typed)
+  expected <- ignored && (on_whole || any(c(loading, "KivoSetDataFrameSplit") %in% called)) || isTRUE(request$typed)
   if (!expected && any(vapply(code$expressions, mentions, NA, name)) && !is.null(request$parent_id)) {
     by <- toString(split)
     output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", by, ".\n"))

@@ -17,6 +17,10 @@ const statistics = ['mean', 'median', 'sum', 'sd', 'n_distinct', 'max', 'min', '
   wrapped: `${name === 'n_distinct' ? 'dplyr::' : ''}${name}(%, na.rm = TRUE)`,
 }));
 
+const withoutInfinity = r`
+  # A group without values has no minimum or maximum
+  dplyr::mutate(dplyr::across(where(is.numeric), ~ replace(.x, is.infinite(.x), NA)))`;
+
 export const aggregate = defineDialog({
   id: 'aggregate',
   title: 'Aggregate Data',
@@ -56,13 +60,15 @@ export const aggregate = defineDialog({
     // A result that is called like a variable would take its place in the statistics after it.
     const apart = columns.some(({ Name }) => isResult(Name[0]));
     const statistics = summarize.join(',\n');
+    const hasLimits = summarize.some((result) => /= (min|max)\(/.test(result));
     return r`
       require(dplyr)
       ${datasetname} <- ${dataset} %>%
         ${when(groupBy.length, `dplyr::group_by(${groupBy.join(', ')}) %>%`)}
         dplyr::summarize(
           ${apart ? `data.frame(${statistics})` : statistics},
-          .groups = "drop")
+          .groups = "drop")${when(hasLimits, ' %>%')}
+        ${when(hasLimits, withoutInfinity)}
       KivoLoadRefresh(${rString(datasetname, "'")})
       ${when(showResultsinOutput, `KivoFormat(${datasetname})`)}
     `;

@@ -136,6 +136,11 @@ export const cases: Cases = {
       holds: 'all$dist == 2 && all$spread == sd(c(1, 5, 6))',
     },
     {
+      data: 'trial <- data.frame(arm = factor(c("a", "a", "b")), dose = c(2, 5, NA))',
+      values: { datasetname: 'all', summarize: { max: ['dose'] }, groupBy: ['arm'] },
+      holds: 'identical(all[[2]], c(5, NA))',
+    },
+    {
       data: 'x <- data.frame(a = 1:3, süß = 4:6, größe = c(10, 20, 60))',
       values: { datasetname: 'all', summarize: { mean: ['a', 'süß', 'größe'], names: 'a,größe,süß' } },
       holds: 'identical(unlist(all, use.names = FALSE), c(2, 5, 30))',
