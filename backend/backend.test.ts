@@ -229,7 +229,11 @@ test('after a failure, nothing uses an older object in place of the one that cou
       'result <- stop("no")\nresult + 1\ntwice <- result * 2\ntwice\nrm(result)\nrm(result)\n3',
     ),
   ).toEqual(['error: Error: no', left, 'text: [1] 3']);
-  expect(await backend.run('if (TRUE) result <- stop("no")\nresult')).toEqual(['error: Error: no', left]);
+  for (const way of ['if (TRUE) %', 'invisible(capture.output(%))'])
+    expect(await backend.run(`${way.replace('%', 'result <- stop("no")')}\nresult`)).toEqual([
+      'error: Error: no',
+      left,
+    ]);
   expect(await backend.run('people <- stop("no")\nnrow(people)')).toEqual([
     'error: Error: no',
     'text: [1] 1',

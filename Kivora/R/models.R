@@ -84,10 +84,13 @@ since_the_fit <- "Since the model was fitted, values have changed or the rows we
 has_changed <- function(data, model) {
   kept <- model[["model"]]
   if (is.data.frame(kept)) {
+    outcome <- dependent_variables(model)
     return(!all(vapply(intersect(names(kept), names(data)), function(name) {
-      now <- as.vector(data[[name]])
-      then <- as.vector(kept[[name]])
-      identical(is.na(now), is.na(then)) && all(now == then, na.rm = TRUE)
+      now <- data[[name]]
+      then <- kept[[name]]
+      # Chances are about the last level of the outcome.
+      same_levels <- !name %in% outcome || !is.factor(then) || identical(levels(factor(now)), levels(factor(then)))
+      same_levels && identical(is.na(now), is.na(then)) && all(as.vector(now) == as.vector(then), na.rm = TRUE)
     }, NA)))
   }
   if (!inherits(model, c("coxph", "survreg", "loess"))) return(FALSE)

@@ -5,7 +5,9 @@ names_made <- function(code) {
   if (is_assignment(code)) return(c(as.character(code[[2]]), deep_names_made(code[[3]])))
   if (is_call_of(code, "assign") && is.character(first_argument(code))) return(first_argument(code))
   # What these hold runs where they stand.
-  open <- c("{", "(", "if", "for", "while", "repeat")
+  open <- c(
+    "{", "(", "if", "for", "while", "repeat", "invisible", "capture.output", "suppressMessages", "suppressWarnings"
+  )
   if (is_call_of(code, open)) return(unlist(lapply(as.list(code)[-1], names_made)))
   deep_names_made(code)
 }

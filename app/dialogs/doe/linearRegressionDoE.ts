@@ -37,7 +37,7 @@ interface TwoLevel {
 }
 
 /** R text for designs whose factors have two levels. */
-function twoLevelAnalyses(model: string, interactions: boolean, theme: string, chosen: TwoLevel): string {
+function twoLevelAnalyses(model: string, interactions: number, theme: string, chosen: TwoLevel): string {
   const plot = (name: string, ...args: Parameters<typeof rCall>[1][]) => r`
     ${rCall(name, model, ...args)} +
       ${theme}`;
@@ -65,7 +65,10 @@ function twoLevelAnalyses(model: string, interactions: boolean, theme: string, c
     Interactions: chosen.IAPlotChk
       ? interactions
         ? [
-            plot('KivoDOEInteractionPlot', { 'show.alias': chosen.IAPlotShowAliasChk || '' }),
+            manyPanels(
+              interactions,
+              plot('KivoDOEInteractionPlot', { 'show.alias': chosen.IAPlotShowAliasChk || '' }),
+            ),
             showTable(`KivoDOEInteractions(${model})`, 'Interaction Matrix'),
           ]
         : ['KivoFormat("The model has no interactions to plot. Give it a degree of 2 or more.")']
@@ -76,10 +79,10 @@ function twoLevelAnalyses(model: string, interactions: boolean, theme: string, c
   });
 }
 
-/** Three effects stand side by side when there are many. */
-function effectsPlot(model: string, effects: number) {
-  const plot = `plot(effects::allEffects(${model}))`;
-  return effects > 6 ? tallPicture(3 * Math.ceil(effects / 3), plot) : plot;
+/** R text that gives a picture more height when many panels stand in it, three to five side by side. */
+function manyPanels(panels: number, plot: string) {
+  const rows = Math.ceil(panels / Math.max(3, Math.floor(Math.sqrt(panels))));
+  return panels > 6 ? tallPicture(3 * rows, plot) : plot;
 }
 
 export const linearRegressionDoE = defineDialog({
@@ -140,6 +143,7 @@ export const linearRegressionDoE = defineDialog({
       throw new CannotRun('Cube plot', 'Choose the three variables for the cube plot.');
     const power = degree.trim();
     const sum = independent.join(' + ');
+    const pairs = Number(power) > 1 ? (independent.length * (independent.length - 1)) / 2 : 0;
     return [
       fitLinearModel({
         model: modelname,
@@ -151,9 +155,12 @@ export const linearRegressionDoE = defineDialog({
         summary: showTable(`summary(${modelname})`, 'Model Summary'),
       }),
       steps({
-        'All effects': chosen.effectsplot && !power ? [effectsPlot(modelname, independent.length)] : [],
+        'All effects':
+          chosen.effectsplot && !power
+            ? [manyPanels(independent.length, `plot(effects::allEffects(${modelname}))`)]
+            : [],
       }),
-      twoLevel ? twoLevelAnalyses(modelname, Boolean(power), plotTheme, chosen) : '',
+      twoLevel ? twoLevelAnalyses(modelname, pairs, plotTheme, chosen) : '',
     ]
       .filter(Boolean)
       .join('\n\n');
