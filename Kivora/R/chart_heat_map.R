@@ -6,12 +6,14 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   # Rowv comes as a bare word here, which no variable stands behind.
   if (identical(substitute(Colv), quote(Rowv))) Colv <- "Rowv"
   data <- get_dataset(dataset)
-  values <- data.matrix(data[colVariables])
-  rownames(values) <- as.character(data[[rowVariable]])
-  if (na.rm) values <- values[stats::complete.cases(values), , drop = FALSE]
-  if (min(dim(values)) < 2) stop("A heat map needs at least two rows and two columns of values.", call. = FALSE)
-
-  notes <- apply(values, 2, format, digits = 3)
+  if (na.rm) data <- data[stats::complete.cases(data[colVariables]), ]
+  if (min(nrow(data), length(colVariables)) < 2) {
+    stop("A heat map needs at least two rows and two columns of values.", call. = FALSE)
+  }
+  columns <- lapply(data[colVariables], levels_to_numbers)
+  notes <- vapply(columns, format, character(nrow(data)), digits = 3)
+  values <- data.matrix(as.data.frame(columns))
+  dimnames(values) <- list(as.character(data[[rowVariable]]), colVariables)
   if (scale == "both") {
     values <- base::scale(values)
     scale <- "row"
@@ -36,6 +38,13 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
     }
   )
   invisible()
+}
+
+# Factors and texts that hold numbers count as these.
+levels_to_numbers <- function(column) {
+  if (!is.factor(column) && !is.character(column)) return(column)
+  numbers <- as_numbers(as.character(column))
+  if (identical(is.na(numbers), is.na(column))) numbers else factor(column)
 }
 
 # Names below the columns: in several lines, or upright where that does not help.

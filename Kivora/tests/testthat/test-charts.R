@@ -75,3 +75,9 @@ test_that("the diagram of a tree has the answers on its branches, and what the l
   expect_equal(upright_tree(nodes)$data$x, c(1.75, 1, 2.5, 2, 3))
   expect_equal(tree_nodes(rpart::rpart(mpg ~ wt, mtcars, minsplit = 99))$predicted, "20.1\nn = 32")
 })
+
+test_that("heat maps take factors and texts of numbers as these, and other levels by their order", {
+  expect_equal(levels_to_numbers(factor(c(2, 100, NA, 10))), c(2, 100, NA, 10))
+  expect_equal(levels_to_numbers(c("30", "4")), c(30, 4))
+  expect_equal(levels_to_numbers(factor(c("9", "low"), c("low", "9"))), factor(c("9", "low"), c("low", "9")))
+})

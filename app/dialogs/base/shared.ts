@@ -1,11 +1,30 @@
 /** Pieces that many dialogs have in common. */
+import type { ColumnProperties } from '../../shared/backend';
 import { input, radioButton } from './controls';
+import { CannotRun } from './define';
+import { measuresOf } from './formulaTerms';
 
 /** For a list that takes variables of every kind. */
 export const anyVariable = 'String|Numeric|Date|Logical|Ordinal|Nominal|Scale';
 
 /** For a list that takes numbers only. */
 export const numeric = 'Numeric|Scale';
+
+/** Refuses the first of the variables that is not measured as it has to be: as a number, unless given. */
+export function checkNumbers(
+  title: string,
+  variables: string[],
+  columns: ColumnProperties[],
+  measures = ['scale'],
+) {
+  const known = measuresOf(columns);
+  const other = variables.find((name) => name && !measures.includes(known.get(name) ?? ''));
+  if (other)
+    throw new CannotRun(
+      title,
+      `"${other}" does not hold numbers. If it should, right-click it in the Variables view to convert it.`,
+    );
+}
 
 /** The name of a variable that the dialog makes or overwrites. */
 export const newVariable = (label: string) =>

@@ -46,6 +46,7 @@ export const cases: Cases = {
   density: [
     chart({ x: ['wt', 'hp'], position: 'fill' }, 'after_stat(count)', 2),
     chart({ x: ['wt'], y: 'gear', fill: 'am', position: 'identity', alpha: '0.5' }),
+    { data: cars, values: { x: ['gear'] }, fails: '"gear" does not hold numbers' },
   ],
   frequencyFactor: [
     chart({ x: ['wt', 'hp'], bins: '12' }, 'color = "#727272"', 2),
@@ -126,6 +127,7 @@ export const cases: Cases = {
   pieChart: [
     chart({ color: 'gear' }, 'coord_polar("y"'),
     chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true, width: '0.9' }, undefined, 2),
+    { data: cars, values: { y: 'gear' }, fails: '"gear" does not hold numbers' },
   ],
   plotOfMeans: [
     chart({ y: ['wt', 'hp'], x: 'gear' }, 'aes(group = 1)', 2),

@@ -5,6 +5,7 @@ import {
   advancedSlider,
   type Context,
   checkbox,
+  checkNumbers,
   colorInput,
   comboBox,
   dstVariableList,
@@ -107,6 +108,10 @@ interface Chart {
 /** Do the values of the variable have places on a scale? All others are names of groups. */
 export const isScale = (variable: string, columns: ColumnProperties[]) =>
   ['scale', 'date'].includes(measuresOf(columns).get(variable) ?? '');
+
+/** Refuses variables that have no scale to draw them on. */
+export const checkScale = (title: string, variables: string[], { columns }: Context) =>
+  checkNumbers(title, variables, columns, ['scale', 'date']);
 
 /** An axis on which the names of groups have room: long ones go on in further lines, and some may be left out. */
 const axisOfNames =

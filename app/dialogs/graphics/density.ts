@@ -9,7 +9,17 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { chart, charted, chartPanels, flipAxis, grouping, listed, opacity, plainColor } from './chart';
+import {
+  chart,
+  charted,
+  chartPanels,
+  checkScale,
+  flipAxis,
+  grouping,
+  listed,
+  opacity,
+  plainColor,
+} from './chart';
 import { chartHelp } from './chartHelp';
 
 export const density = defineDialog({
@@ -38,8 +48,9 @@ export const density = defineDialog({
     fillcolor: plainColor('Fill Color (click outside color control to select)'),
   }),
 
-  code: ({ x, y: color, fill, position, alpha, fillcolor, ...chosen }, context) =>
-    x.map((variable) => {
+  code({ x, y: color, fill, position, alpha, fillcolor, ...chosen }, context) {
+    checkScale('Density Plot', x, context);
+    return x.map((variable) => {
       const alone = !color && !fill;
       return chart(chosen, context, {
         shows: { x: variable },
@@ -60,7 +71,8 @@ export const density = defineDialog({
           when(fill, `fill by levels of ${fill}`),
         ),
       });
-    }),
+    });
+  },
 
   help: chartHelp({
     r: 'help(geom_density, package=ggplot2)',

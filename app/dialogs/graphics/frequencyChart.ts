@@ -14,6 +14,7 @@ import {
   chart,
   charted,
   chartPanels,
+  checkScale,
   facetVariables,
   flipAxis,
   grouping,
@@ -67,9 +68,10 @@ export const frequencyChart = defineDialog({
     ...chartPanels(),
   },
 
-  code: ({ x, y: color, alpha, Chart_type, bins, barcolor, ...chosen }, context) =>
-    x.map((variable) => {
-      const levels = Chart_type === 'factor';
+  code({ x, y: color, alpha, Chart_type, bins, barcolor, ...chosen }, context) {
+    const levels = Chart_type === 'factor';
+    if (!levels) checkScale('Frequency Chart', x, context);
+    return x.map((variable) => {
       return chart(chosen, context, {
         groups: levels ? { x: variable, color } : { color },
         shows: levels ? {} : { x: variable },
@@ -81,7 +83,8 @@ export const frequencyChart = defineDialog({
         title: `Frequency chart for variable ${variable}${when(color, ` grouped by levels of variable ${color}`)}`,
         labels: { y: 'Counts' },
       });
-    }),
+    });
+  },
 
   help: chartHelp({
     r: 'help(geom_freqpoly, package=ggplot2)',

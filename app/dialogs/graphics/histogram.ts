@@ -1,5 +1,5 @@
 import { anyVariable, defineDialog, inputSpinner, rCall, rString, srcVariableList, when } from '../base';
-import { chart, charted, chartPanels, flipAxis, opacity, plainColor } from './chart';
+import { chart, charted, chartPanels, checkScale, flipAxis, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const histogram = defineDialog({
@@ -20,8 +20,9 @@ export const histogram = defineDialog({
     barcolor: plainColor('Optionally Select a fill color (click outside color control to select)'),
   }),
 
-  code: ({ x, bins, binwidth, alpha, barcolor, ...chosen }, context) =>
-    x.map((variable) =>
+  code({ x, bins, binwidth, alpha, barcolor, ...chosen }, context) {
+    checkScale('Histogram', x, context);
+    return x.map((variable) =>
       chart(chosen, context, {
         shows: { x: variable },
         layers: [
@@ -36,7 +37,8 @@ export const histogram = defineDialog({
         title: `Histogram for variable ${variable}`,
         labels: { y: 'Counts' },
       }),
-    ),
+    );
+  },
 
   help: chartHelp({
     r: 'help(geom_histogram, package=ggplot2)',

@@ -3,6 +3,7 @@ import {
   advancedSlider,
   anyVariable,
   checkbox,
+  checkNumbers,
   defineDialog,
   dstVariable,
   dstVariableList,
@@ -38,6 +39,7 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
     bottom: chartPanels(),
 
     code({ x, y, color, alpha, width, referenceline, flipaxis, ...chosen }, context) {
+      checkNumbers(about.title, [y], context.columns);
       // Flipped, the other axis runs around; coord_flip() would make plain bars of the chart.
       const theta = flipaxis ? { x: 'y', y: 'x' }[around] : around;
       return (x.length ? x : ['']).map((variable) => {

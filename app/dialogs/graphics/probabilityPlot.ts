@@ -2,6 +2,7 @@
 import {
   anyVariable,
   checkbox,
+  checkNumbers,
   defineDialog,
   dstVariable,
   input,
@@ -56,8 +57,9 @@ export const probabilityPlot = ({ id, kind, icon, labels, description }: Probabi
       dparams: input({ label: 'Optionally enter distribution parameters', allow_spaces: true }),
     }),
 
-    code: ({ x, y: shape, color, alpha, distribution, dparams, ...chosen }, context) =>
-      x.map((variable) =>
+    code({ x, y: shape, color, alpha, distribution, dparams, ...chosen }, context) {
+      checkNumbers(`${kind} Plots`, x, context.columns);
+      return x.map((variable) =>
         chart(chosen, context, {
           shows: { sample: variable },
           groups: { shape, color },
@@ -78,7 +80,8 @@ export const probabilityPlot = ({ id, kind, icon, labels, description }: Probabi
           ),
           labels,
         }),
-      ),
+      );
+    },
 
     help: chartHelp({
       r: 'help(geom_qq, package=ggplot2)',

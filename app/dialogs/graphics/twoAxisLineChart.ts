@@ -1,5 +1,6 @@
 import {
   anyVariable,
+  checkNumbers,
   defineDialog,
   dstVariable,
   input,
@@ -37,6 +38,7 @@ export const twoAxisLineChart = defineDialog({
   },
 
   code({ x, y, y2, y1_sf, y2_sf }, { dataset, columns }) {
+    checkNumbers('Line Chart with two Y axis', [y, y2], columns);
     const [factor, factor2] = [y1_sf, y2_sf].map((text) => Number(text.trim() || 1));
     const divided = (variable: string, by = 1) => (by === 1 ? variable : `${variable} / ${by}`);
     return r`

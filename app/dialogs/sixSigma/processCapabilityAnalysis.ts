@@ -1,6 +1,6 @@
 import {
-  CannotRun,
   checkbox,
+  checkNumbers,
   defineDialog,
   dstVariable,
   rCall,
@@ -8,7 +8,6 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { measuresOf } from '../base/formulaTerms';
 import { showTable, steps } from '../base/results';
 import { number, text, withoutDates } from './numbersAndTexts';
 
@@ -53,9 +52,7 @@ export const processCapabilityAnalysis = defineDialog({
   },
 
   code({ measuredVar, futureProcessVar, lsl, usl, ...chosen }, { dataset, columns }) {
-    const measures = measuresOf(columns);
-    const text = [measuredVar, futureProcessVar].find((name) => name && measures.get(name) !== 'scale');
-    if (text) throw new CannotRun('Process Capability Analysis', `"${text}" does not hold numbers.`);
+    checkNumbers('Process Capability Analysis', [measuredVar, futureProcessVar], columns);
     const values = `${dataset}$${measuredVar}`;
     const limits = { LSL: lsl, USL: usl };
     const alpha = when(Number(chosen.alphaLim) !== 0.05, chosen.alphaLim);
