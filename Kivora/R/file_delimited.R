@@ -11,7 +11,9 @@ read_delimited <- function(file, request) {
   # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
   request$csvHeader <- request$csvHeader %||% if (names_columns(style$first, request$csv_sep)) "TRUE" else "FALSE"
   # In a file of one column, a blank line is a missing value.
-  request$blank.lines.skip <- if (has_any(style$first, request$csv_sep %||% separators)) TRUE
+  possible <- request$csv_sep %||% separators
+  request$blank.lines.skip <- if (has_any(style$first, possible)) TRUE
+  request$one_column <- !has_any(gsub("\"[^\"]*\"", "", style$start, useBytes = TRUE), possible)
   data <- read_whole(file, request, style$first)
   texts <- texts_in(data)
   if (is.null(request$encoding) && !all(validUTF8(texts))) {
@@ -105,7 +107,8 @@ call_fread <- function(file, request) {
   # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
   read_by(call_to("data.table::fread", c(list(
     file = if (!as_text) file, text = if (as_text) lines,
-    sep = request$csv_sep, dec = request$delim,
+    # In a single column, fread() would also divide texts in quotes.
+    sep = if (isTRUE(request$one_column)) "\001" else request$csv_sep, dec = request$delim,
     header = request$csvHeader == "TRUE",
     na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE
   ), request[c("skip", "blank.lines.skip", "select", "colClasses")])))

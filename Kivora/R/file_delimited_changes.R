@@ -26,37 +26,20 @@ same_cells <- function(old, new) {
 write_changes <- function(data, file, request) {
   old <- request$file_path
   if (is.null(old) || !file.exists(old)) return(FALSE)
-  known <- seq_along(request$before)
-  added <- data[-known]
-  if (length(data) < length(known) || length(added) && request$uneven) return(FALSE)
+  known <- length(request$before)
+  if (length(data) < known || length(data) > known && request$uneven) return(FALSE)
   changes <- find_cell_changes(request$before, request$now)
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
 
   text <- whole_text(old, request)
   if (is.na(text)) return(FALSE)
-  above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
-  # Only where there is one column does a blank line stand for a value.
-  is_row <- function(records) nzchar(records) | length(known) == 1
-  records <- split_to_count(text, request$eol, above + nrow(request$before), is_row)
-  places <- which(is_row(records))
-  rows <- places[seq_along(places) > above]
-  if (length(rows) != nrow(request$before)) return(FALSE)
-
-  table <- change_records(records[rows], changes, data[known], request)
-  header <- if (request$csvHeader == "TRUE") {
-    renamed <- which(names(request$before) != names(request$now)[known])
-    replace_fields(records[places[above]], renamed, field_texts(names(data)[renamed], request), request)
-  }
-  if (anyNA(c(header, table))) return(FALSE)
-  if (length(added)) {
-    add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
-    if (length(header)) header <- add(header, lapply(names(added), field_texts, request))
-    table <- add(table, lapply(added, field_texts, request))
-  }
-  if (length(header)) records[places[above]] <- header
-  if (length(table) == length(rows)) records[rows] <- table
-  else records <- append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
+  # A quote within a field can be a mere sign, as for inches. It is put aside where it stands in the way.
+  hide <- function(fields) gsub("\"", "\001", fields, fixed = TRUE, useBytes = TRUE)
+  records <- change_text(text, changes, data, request) %||%
+    change_text(change_strays(text, request$csv_sep, hide), changes, data, request)
+  if (is.null(records)) return(FALSE)
+  records <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
   connection <- open_text(file)
   on.exit(close(connection))
   if (isTRUE(request$bom)) writeBin(utf8_mark, connection)
@@ -65,12 +48,31 @@ write_changes <- function(data, file, request) {
   TRUE
 }
 
-# Where the pieces are more or fewer than should be, a quote is a mere sign, as for inches.
-split_to_count <- function(text, mark, count, counts = function(pieces) rep(TRUE, length(pieces))) {
-  pieces <- split_outside_quotes(text, mark)
-  if (sum(counts(pieces)) == count) return(pieces)
-  plain <- strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]]
-  if (sum(counts(plain)) == count) plain else pieces
+# The file's records as they are to be, or nothing when they aren't divided as the table is.
+change_text <- function(text, changes, data, request) {
+  known <- seq_along(request$before)
+  records <- split_outside_quotes(text, request$eol)
+  # Only where there is one column does a blank line stand for a value.
+  places <- which(nzchar(records) | length(known) == 1)
+  above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
+  rows <- places[seq_along(places) > above]
+  if (length(rows) != nrow(request$before)) return()
+
+  table <- change_records(records[rows], changes, data[known], request)
+  header <- if (request$csvHeader == "TRUE") {
+    renamed <- which(names(request$before) != names(request$now)[known])
+    replace_fields(records[places[above]], renamed, field_texts(names(data)[renamed], request), request)
+  }
+  if (anyNA(c(header, table))) return()
+  added <- data[-known]
+  if (length(added)) {
+    add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
+    if (length(header)) header <- add(header, lapply(names(added), field_texts, request))
+    table <- add(table, lapply(added, field_texts, request))
+  }
+  if (length(header)) records[places[above]] <- header
+  if (length(table) == length(rows)) replace(records, rows, table)
+  else append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
 }
 
 change_records <- function(records, changes, data, request) {
@@ -92,7 +94,7 @@ change_records <- function(records, changes, data, request) {
 # NA when the record isn't divided as the table is.
 replace_fields <- function(record, columns, texts, request) {
   if (!length(columns)) return(record)
-  fields <- split_to_count(paste0(record, request$csv_sep), request$csv_sep, length(request$before))
+  fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
   is_short <- length(fields) < length(request$before) && request$uneven && !grepl("\"", record, fixed = TRUE)
   if (length(fields) != length(request$before) && !is_short) return(NA)
   fields <- c(fields, rep("", max(0, columns - length(fields))))

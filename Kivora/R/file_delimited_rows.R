@@ -3,7 +3,9 @@
 # Gives all rows of a text the same number of fields. fread() can do so, too, but then it crashes, and the whole session
 # with it, when a quote stands in the midst of a field.
 KivoEvenRows <- function(lines, separator) {
-  text <- quote_strays(paste(lines, collapse = "\n"), separator)
+  text <- change_strays(paste(lines, collapse = "\n"), separator, function(fields) {
+    paste0("\"", gsub("\"", "\"\"", fields, fixed = TRUE), "\"")
+  })
   rows <- split_outside_quotes(text, "\n")
   rows <- rows[nzchar(rows)]
   outside <- gsub("\"[^\"]*\"", "", rows, useBytes = TRUE)
@@ -11,15 +13,13 @@ KivoEvenRows <- function(lines, separator) {
   paste0(rows, strrep(separator, max(separators) - separators))
 }
 
-# Quotes whole fields that have quotes within, as all programs should.
-quote_strays <- function(text, separator) {
-  other <- sprintf("[^\\x%02x\n]", utf8ToInt(separator))
+# Changes the fields that have quotes within, but are not in quotes as a whole.
+change_strays <- function(text, separator, change) {
+  other <- sprintf("[^\\x%02x\r\n]", utf8ToInt(separator))
   start <- paste0("(?<!", other, ")")
   quoted <- paste0(start, "\"(?:[^\"]++|\"\")*+\"(?!", other, ")")
   stray <- gregexpr(paste0(quoted, "(*SKIP)(*F)|", start, other, "*\"", other, "*"), text, perl = TRUE, useBytes = TRUE)
-  regmatches(text, stray) <- lapply(regmatches(text, stray), function(fields) {
-    paste0("\"", gsub("\"", "\"\"", fields, fixed = TRUE), "\"")
-  })
+  regmatches(text, stray) <- lapply(regmatches(text, stray), change)
   text
 }
 

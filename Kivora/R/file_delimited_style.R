@@ -39,7 +39,7 @@ text_style <- function(file) {
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   list(
     encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
-    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text)
+    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text), start = text
   )
 }
 
