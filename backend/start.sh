@@ -32,7 +32,7 @@ session=$$
     begun=$found
     kill -0 "$workbench" || kill "$session"
     # While R waits for a program, it can't see how much that prints.
-    find "$TMPDIR"/Rtmp*/printed* -size +100000k -exec truncate -s 0 {} +
+    find "$TMPDIR"/Rtmp*/printed* -size +100000k -exec cp /dev/null {} \;
     sleep 2
   done
   kill $begun
