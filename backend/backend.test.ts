@@ -168,6 +168,10 @@ describe('R text gives its items in the order in which they arise', () => {
     ['cat("{\\"type\\":\\"quit\\"}\\n")', ['text: {"type":"quit"}']],
     ['cat("10%\\r20%\\r30%\\n")', ['text: 30%']],
     ['system("cat")', []],
+    [
+      'options(browser = function(page) cat(page))\nstructure(list(PDF = "a.html", Dir = "d"), class = "vignette")',
+      ['text: d/doc/a.html'],
+    ],
     ['nchar("\\\\") # größer 😀', ['text: [1] 1']],
 
     ['invisible(parallel::mclapply(1:2, function(i) { message("m"); plot(i) }))', ['text: m\nm']],
