@@ -8,7 +8,10 @@ export async function saveFile(path: string, content: () => Promise<FileContent>
     await send('writeFile', { path, content: await content() });
     return true;
   } catch (error) {
-    await showErrorBox("Can't save the file", (error as Error).message);
+    // No text is longer than the browser allows.
+    const tooLong =
+      error instanceof RangeError && 'It is too much for one file. Leave out some large charts.';
+    await showErrorBox("Can't save the file", tooLong || (error as Error).message);
     return false;
   }
 }
