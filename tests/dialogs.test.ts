@@ -125,6 +125,21 @@ test('by keyboard alone: from the ribbon to the result', async () => {
   await shows('"dist"');
 });
 
+test('a variable is overwritten only after a question', async () => {
+  const { page } = bench;
+  await page.locator('#chapters [data-tab=Variables]').click();
+  await page.locator('#Variables ::-p-text(Compute)').click();
+  await page.locator('[data-modal=computeVariable]').click();
+  await page.locator('#computeVariable_newvar').fill('speed');
+  await page.locator('#computeVariable_formula').fill('0');
+  for (const answer of ['Cancel', 'Ok']) {
+    await page.locator('#computeVariableSubmit').click();
+    await page.locator(`dialog[open] button[value=${answer}]`).click();
+  }
+  await page.waitForSelector('#computeVariable', { hidden: true });
+  expect((await page.$$('[data-dialog=computeVariable]')).length).toBe(1);
+});
+
 test('a result gives every control its setting back', async () => {
   const { page } = bench;
   await open('measures', 'name,sex,height,weight,age\nAnn,f,170,61,34\nBob,m,182,80,41\n');

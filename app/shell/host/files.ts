@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, realpath, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { chmod, mkdir, readdir, readFile, realpath, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import type { DesktopHostCalls, FileContent, FolderEntry, FoundPath } from '../../shared/desktop';
@@ -39,6 +39,8 @@ export async function replaceFile(path: string, content: string | Uint8Array) {
   const beside = `${target}.${randomUUID().slice(0, 8)}.new`;
   const write = async () => {
     await writeFile(beside, content, { mode });
+    // The process may hold back rights of new files.
+    if (mode !== undefined) await chmod(beside, mode);
     await rename(beside, target);
   };
   await trying('save', path, write()).finally(() => rm(beside, { force: true }));
