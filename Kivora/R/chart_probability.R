@@ -10,7 +10,8 @@ probability_layers <- function(find_points, distribution = "norm", dparams = lis
   compute <- function(data, scales) {
     points <- find_points(data$sample, distribution, dparams)
     if (detrend) points[-1] <- points[-1] - points$expected
-    points
+    # A single value tells of no distribution. Without a place, it would cost all groups their bands.
+    points[stats::complete.cases(points), ]
   }
   stat <- ggplot2::ggproto(
     NULL, ggplot2::Stat, required_aes = "sample", dropped_aes = "sample", compute_group = compute,
@@ -40,9 +41,10 @@ qq_points <- function(sample, distribution, dparams) {
   quantiles <- distribution_function("q", distribution, dparams, sample)
   chances <- order_chances(length(sample))
   x <- quantiles(chances$middle)
-  # The line through the quartiles, which outliers do not sway.
+  # The line through the quartiles, which outliers do not sway. It is flat where all values are the same.
   quartiles <- c(0.25, 0.75)
-  slope <- diff(stats::quantile(sample, quartiles, names = FALSE)) / diff(quantiles(quartiles))
+  rise <- diff(stats::quantile(sample, quartiles, names = FALSE))
+  slope <- if (rise) rise / diff(quantiles(quartiles)) else 0
   start <- stats::quantile(sample, 0.25, names = FALSE) - slope * quantiles(0.25)
   line <- function(x) start + slope * x
   data.frame(x, y = sample, expected = line(x),

@@ -5,11 +5,13 @@ KivoCompareCurves <- function(formula, data) {
   watched <- frame[[1]][, "time"]
   event <- frame[[1]][, "status"] == 1
   group <- factor(frame[[2]])
+  if (nlevels(group) < 2) stop("There is a single group, so there is nothing to compare.", call. = FALSE)
   times <- sort(unique(watched[event]))
   events <- unclass(table(factor(match(watched, times), seq_along(times))[event], group[event]))
   at_risk <- vapply(split(watched, group), function(ends) {
     length(ends) - findInterval(times, sort(ends), left.open = TRUE)
   }, numeric(length(times)))
+  dim(at_risk) <- c(length(times), nlevels(group))
   all_events <- rowSums(events)
   all_at_risk <- rowSums(at_risk)
 
@@ -28,7 +30,9 @@ KivoCompareCurves <- function(formula, data) {
   p_values <- vapply(weights, function(weight) {
     more <- colSums(weight * (events - expected))
     covariance <- diag(colSums(weight^2 * variance * share)) - crossprod(share, weight^2 * variance * share)
-    distance <- more[compared] %*% solve(covariance[compared, compared], more[compared])
+    # Of few events, some weights leave nothing to compare.
+    distance <- tryCatch(more[compared] %*% solve(covariance[compared, compared], more[compared]),
+                         error = function(error) NA)
     stats::pchisq(c(distance), length(compared), lower.tail = FALSE)
   }, 0)
   data.frame(method = names(weights), p.value = unname(p_values))

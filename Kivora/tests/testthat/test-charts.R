@@ -20,6 +20,9 @@ test_that("each color has a band of its own", {
   withr::local_package("ggplot2")
   plot <- ggplot(iris, aes(sample = Sepal.Length, color = Species)) + KivoQQPlot(band = TRUE)
   expect_length(unique(layer_data(plot)$group), 3)
+  # Also one that has a single row.
+  plot$data <- iris[50:150, ]
+  expect_false(anyNA(layer_data(plot)$ymin))
 })
 
 test_that("parameters that are not given come from the sample", {
