@@ -30,6 +30,8 @@ explanations <- c(
     "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
   "are not uniquely identified" =
     "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
+  "items were negatively correlated with the total scale" =
+    "Below the list of all items there is one for those that are reverse scored.",
   "no factor levels left to contrast" =
     "One factor lies within the other, so only the inner one can be compared while the other is held constant.",
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
