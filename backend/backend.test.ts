@@ -258,6 +258,20 @@ test('after a failure, nothing uses an older object in place of the one that cou
   ]);
 });
 
+test('a script that removes all objects leaves the open datasets', async () => {
+  await backend.run('kept <- data.frame(a = 1); KivoLoadRefresh("kept")');
+  expect(
+    await backend.run('f <- function(kept) { rm(list = ls()); exists("kept", inherits = FALSE) }\nf()'),
+  ).toEqual(['text: [1] FALSE']);
+  const script = 'x <- 1\nrm(list = ls())\nexists("x")\nnrow(kept)\nrm(kept)\nexists("kept")';
+  expect(await backend.run(script)).toEqual([
+    expect.stringMatching(/^message: .* stays: kept/),
+    'text: [1] FALSE',
+    'text: [1] 1',
+    'text: [1] FALSE',
+  ]);
+});
+
 describe('on a split dataset', () => {
   const run = (cmd: string, fields = {}) =>
     backend.run(cmd, { datasetName: 'cars', splitIgnore: 'FALSE', ...fields });

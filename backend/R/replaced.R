@@ -10,6 +10,7 @@ replace_functions <- function() {
     message("The script ends here. R goes on, with all its datasets.")
     tryInvokeRestart("end_script")
   })
+  replace_function("rm", keeping_datasets(rm))
   replace_function("readline", function(prompt = "") {
     message(prompt, "\nreadline() gets no answer here: write the answer into the code.")
     ""
@@ -34,4 +35,20 @@ replace_function <- function(name, new) {
 followed_by <- function(original, react) {
   body(original) <- call("{", call("on.exit", as.call(list(react))), body(original))
   original
+}
+
+# Scripts often begin with rm(list = ls()). They mean what others have left, and not what is open in the window.
+keeping_datasets <- function(remove) {
+  keep <- function(names, from) {
+    open <- if (identical(from, globalenv())) intersect(names, open_datasets())
+    if (length(open)) message("What is open in the grid stays: ", toString(open))
+    setdiff(names, open)
+  }
+  # Which environment it was called from must be found before another function is called.
+  body(remove) <- bquote({
+    envir
+    if ("ls" %in% all.names(substitute(list))) list <- .(keep)(list, envir)
+    .(body(remove))
+  })
+  remove
 }
