@@ -51,6 +51,7 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
   }
   split <- get_note(name, "split")
   set_note(name, "split", replace(split, split == old, new))
+  rename_kinds(name, old, new)
   codes <- get_note(name, "codes")[old]
   if (length(codes)) remember_by_column(name, "codes", setNames(codes, new))
   if (new != propertyValue) remember_by_column(name, "headers", setNames(propertyValue, new))

@@ -4,8 +4,10 @@
 trace_rows <- function(old, new) {
   if (!nrow(old)) return(rep(NA_integer_, nrow(new)))
   same <- Filter(function(name) identical(class(old[[name]]), class(new[[name]])), intersect(names(new), names(old)))
-  stays <- vapply(same, function(name) identical(old[[name]], new[[name]]), NA)
-  # Who edits cells leaves most columns alone; who sorts the rows changes nearly all.
+  # Who edits cells leaves most columns alone; who sorts the rows changes nearly all that don't say the same everywhere.
+  some <- unique(round(seq(1, nrow(old), length.out = 1000)))
+  telling <- Filter(function(name) length(unique(old[[name]][some])) > 1, same)
+  stays <- vapply(telling, function(name) identical(old[[name]], new[[name]]), NA)
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
   alike <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
   before <- alike[seq_len(nrow(old))]
@@ -21,12 +23,13 @@ trace_rows <- function(old, new) {
   follow(c(seq_len(head), found, length(before) - rev(seq_len(tail)) + 1L), length(before))
 }
 
-# The old column behind each one of the new. A renamed one still has its old values.
-trace_columns <- function(before, now) {
+# The old column behind each one of the new. A renamed one still has its old values, in the rows that there are now.
+trace_columns <- function(before, now, rows) {
   columns <- match(names(now), names(before))
   for (i in which(is.na(columns))) {
     free <- setdiff(seq_along(before), columns)
-    columns[i] <- free[match(TRUE, vapply(before[free], identical, NA, now[[i]]))]
+    is_same <- function(column) identical(vctrs::vec_slice(column, rows), now[[i]])
+    columns[i] <- free[match(TRUE, vapply(before[free], is_same, NA))]
   }
   columns
 }

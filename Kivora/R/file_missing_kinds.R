@@ -8,7 +8,7 @@ restore_missing <- function(data, request, types) {
   if (!isTRUE(request$kinds$type %in% types)) return(data)
   before <- request$kinds$opened
   rows <- trace_rows(before, request$now)
-  columns <- trace_columns(before, request$now)
+  columns <- trace_columns(before, request$now, rows)
   for (i in which(!is.na(columns))) {
     old <- original[[columns[i]]]
     if (is.null(old) || kind_of_column(old) != kind_of_column(data[[i]])) next
@@ -16,6 +16,15 @@ restore_missing <- function(data, request, types) {
     data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
   }
   data
+}
+
+# Another variable may have had the new name before.
+rename_kinds <- function(name, old, new) {
+  kinds <- get_note(name, "kinds")
+  if (is.null(kinds)) return()
+  names <- names(kinds$opened)
+  names(kinds$opened) <- replace(replace(names, names == new, ""), names == old, new)
+  set_note(name, "kinds", kinds)
 }
 
 kind_of_column <- function(column) {

@@ -40,8 +40,8 @@ write_spss <- function(data, file, request = list(), compress = "byte") {
 keep_widths <- function(data) {
   for (i in which(vapply(data, text_width, 0) > 255)) {
     first <- data[[i]][1]
-    blanks <- strrep(" ", max(0, text_width(data[[i]]) - nchar(first, "bytes")))
-    data[[i]][1] <- paste0(ifelse(is.na(first), "", first), blanks)
+    if (is.na(first)) first <- ""
+    data[[i]][1] <- paste0(first, strrep(" ", max(0, text_width(data[[i]]) - nchar(first, "bytes"))))
   }
   data
 }

@@ -3,8 +3,8 @@
 # Which lines of the old table the rows and columns of the new one were (NA for those that are new), and the cells that
 # now say something else. Row 0 holds the headers.
 find_table_changes <- function(old, new, headers) {
-  columns <- follow(trace_columns(old, new), length(old))
   rows <- trace_rows(old, new)
+  columns <- follow(trace_columns(old, new, rows), length(old))
   named <- which(is.na(columns) | names(new) != names(old)[columns])
   heads <- list2DF(list(row = 0 * named, column = named, kind = rep("text", length(named)), text = headers[named]))
   cells <- lapply(seq_along(new), function(column) {

@@ -144,7 +144,7 @@ test_that("a file of a statistics package saved again keeps all that it says of 
   survey <- list2DF(list(
     id = c(1, 2, 3), sex = labelled(c(2, 0, 2), c(female = 0, male = 2)),
     agrees = labelled(c(1, 2, 1), c(no = 1, yes = 2), "Agrees"),
-    age = labelled(c(31, 99, 45), c(refused = 99)), `_merge` = c(3, 3, 1), note = c("a", strrep("b", 180), ""),
+    age = labelled(c(31, 99, 45), c(refused = 99)), `_merge` = c(3, 3, 1), note = c("", strrep("b", 180), "a"),
     day = structure(
       as.Date("2024-01-02") + 0:2, format.spss = "EDATE10", format.stata = "%tdDD/NN/CCYY", format.sas = "DDMMYY10"
     )
@@ -183,10 +183,13 @@ test_that("a file of a statistics package saved again keeps all that it says of 
     KivoEditDatagrid("id", "9", rowindex = 0, dataSetNameOrIndex = "survey")
     KivoRemoveDatagridRow(1, "survey")
     KivoRemoveVarRow("agrees", "survey")
+    last <- utils::tail(names(opened), 1)
+    KivosetColProp(last, "Name", "agrees", "survey")
     KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "survey")
     change <- function(data) {
       data$id[1] <- 9
       data$agrees <- NULL
+      names(data)[length(data)] <- "agrees"
       vctrs::vec_slice(data, -2)
     }
     expect_equal(cases[[type]][[2]](file), change(before))

@@ -75,6 +75,9 @@ test_that("rows are known again after they were moved or edited", {
     list(c(5, 7, 0, 7, NA, NA, 9), c(1, 2, NA, 3, 4, 5, 6)), list(c(old, 7), c(1:6, NA))
   )
   for (case in cases) expect_equal(trace_rows(data.frame(a = old), data.frame(a = case[[1]])), case[[2]])
+  # Most variables say nothing of the order.
+  sparse <- data.frame(id = 1:3, a = 1, b = NA, c = "x")
+  expect_equal(trace_rows(sparse, sparse[3:1, ]), 3:1)
 })
 
 test_that("variables come and go with all that belongs to them", {
