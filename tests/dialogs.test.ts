@@ -56,9 +56,9 @@ async function openSample(id = 'sampleDialog1') {
 
 /** Waits for a box, and closes it. */
 async function dismiss(text: string) {
-  await bench.page.locator(`dialog[open] ::-p-text(${text})`).wait();
+  await bench.page.locator(`dialog.box ::-p-text(${text})`).wait();
   await bench.page.keyboard.press('Enter');
-  await bench.page.waitForSelector('dialog[open]', { hidden: true });
+  await bench.page.waitForSelector('dialog.box', { hidden: true });
 }
 
 const shows = (text: string) => bench.page.locator(`.outputGroup:last-of-type ::-p-text(${text})`).wait();
@@ -134,7 +134,7 @@ test('a variable is overwritten only after a question', async () => {
   await page.locator('#computeVariable_formula').fill('0');
   for (const answer of ['Cancel', 'Ok']) {
     await page.locator('#computeVariableSubmit').click();
-    await page.locator(`dialog[open] button[value=${answer}]`).click();
+    await page.locator(`dialog.box button[value=${answer}]`).click();
   }
   await page.waitForSelector('#computeVariable', { hidden: true });
   expect((await page.$$('[data-dialog=computeVariable]')).length).toBe(1);

@@ -125,7 +125,7 @@ test('a document made to attack does nothing', async () => {
   await open('attack.Kmd');
   await page.locator('.tab.active::-p-text(attack)').wait();
   await page.locator('.outputContent.active [data-dialog=sampleDialog1]').click();
-  await page.locator('#sampleDialog1.show').wait();
+  await page.locator('#sampleDialog1[open]').wait();
   await page.locator('#sampleDialog1Close').click();
   // Whatever R was told before has then been done.
   await run(page, '#console', '1');
@@ -149,7 +149,7 @@ test('closing asks for what is unsaved, and only what was answered is done', asy
 
   await close();
   await answer('R editor syntax', 'Cancel');
-  expect(await page.$$('dialog')).toEqual([]);
+  expect(await page.$$('dialog[open]')).toEqual([]);
 
   await close();
   await answer('R editor syntax', 'Yes');

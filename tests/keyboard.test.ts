@@ -15,13 +15,13 @@ test('Escape closes the help before the dialog', async () => {
   await press('F10', 'End', 'Enter', 'Tab', 'End', 'Enter');
   await page.waitForSelector('.menu:popover-open :focus');
   await press('Enter');
-  await page.locator('.modal.show [id$="Help"]').click();
-  await page.waitForSelector('.popover.show');
+  await page.locator('.modal[open] [id$="Help"]').click();
+  await page.waitForSelector('.popover[open]');
   await press('Escape');
-  await page.waitForSelector('.popover', { hidden: true });
-  expect(await page.$('.modal.show')).not.toBeNull();
+  await page.waitForSelector('.popover[open]', { hidden: true });
+  expect(await page.$('.modal[open]')).not.toBeNull();
   await press('Escape');
-  await page.waitForSelector('.modal.show', { hidden: true });
+  await page.waitForSelector('.modal[open]', { hidden: true });
   await page.waitForSelector('.ribbon-button:focus');
 });
 

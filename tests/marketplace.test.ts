@@ -41,7 +41,7 @@ async function start() {
 
 const click = (selector: string) => bench.page.locator(selector).click();
 const onCard = (name: string, button: string) => click(`article[data-path$="/${name}"] ${button}`);
-const answer = (button: string) => click(`dialog[open] [value="${button}"]`);
+const answer = (button: string) => click(`dialog.box [value="${button}"]`);
 
 async function pick(path: string) {
   await bench.page.locator('#pickerName').fill(path);

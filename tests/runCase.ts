@@ -26,7 +26,7 @@ export interface Outcome {
 let refusals: string[] = [];
 
 function closeBox() {
-  const box = document.querySelector<HTMLDialogElement>('dialog[open]');
+  const box = document.querySelector<HTMLDialogElement>('dialog.box');
   const buttons = box?.querySelectorAll<HTMLElement>('.box-buttons button') ?? [];
   if (buttons.length === 1) refusals.push(box?.querySelector('.box-text')?.textContent ?? '');
   buttons[0]?.click();

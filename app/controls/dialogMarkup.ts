@@ -55,7 +55,7 @@ const button = (id: string, label: string, icon: string, classes = '') => html`<
 export function dialogMarkup(config: DialogConfig, content: DialogContent): string {
   const { id, label, modalType } = config;
   const row = (parts?: Stack) => parts && html`<div class="dialog-column">${stack(parts)}</div>`;
-  return html`<div class="modal" tabindex="-1" ${attributes({ id, 'aria-labelledby': `${id}Label` })}>
+  return html`<dialog class="modal" closedby="closerequest" ${attributes({ id, 'aria-labelledby': `${id}Label` })}>
     <div class="modal-dialog"><div class="modal-content">
       <header class="dialog-header">
         <h5 ${attributes({ id: `${id}Label` })}>${label}</h5>
@@ -73,5 +73,5 @@ export function dialogMarkup(config: DialogConfig, content: DialogContent): stri
         ${row(content.bottom)}
       </div>
     </div></div>
-  </div>`.text;
+  </dialog>`.text;
 }

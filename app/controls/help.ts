@@ -1,5 +1,5 @@
-import { Popover } from 'bootstrap';
 import { element, icon } from '../shell/page/element';
+import { onClose } from '../window/frame/dialogs';
 import { send } from '../window/host';
 import { cleanMarkup } from '../window/markup/clean';
 import { renderMarkdown } from '../window/markup/markdown';
@@ -14,37 +14,36 @@ export interface HelpRecord {
   markdown?: boolean;
 }
 
-/** Gives a button the help of its dialog, which opens and closes with it; without help the button goes. */
-export function attachHelp(button: HTMLElement, help: HelpRecord | undefined) {
+/** Gives a button the help of its dialog, which lies beside that until either is closed; without help the button goes. */
+export function attachHelp(dialog: HTMLDialogElement, button: HTMLElement, help: HelpRecord | undefined) {
   if (!help) {
     button.remove();
     return;
   }
-  const popover = new Popover(button, {
-    customClass: 'dialog-help',
-    placement: 'right',
-    container: 'body',
-    trigger: 'click',
-    html: true,
-    // The cleaner has seen it.
-    sanitize: false,
-    title: () => header(button.id, help),
-    content: () => element('div', {}, help.markdown ? renderMarkdown(help.body) : cleanMarkup(help.body)),
+  let page: HTMLDialogElement | undefined;
+  button.addEventListener('click', () => {
+    page ??= makePage(button.id, help);
+    if (!page.isConnected) dialog.append(page);
+    if (page.open) page.close();
+    else page.show();
   });
-  button.closest('.modal')?.addEventListener('hide.bs.modal', () => popover.hide());
+  onClose(dialog, () => page?.close());
+}
+
+function makePage(id: string, help: HelpRecord): HTMLDialogElement {
+  const text = help.markdown ? renderMarkdown(help.body) : cleanMarkup(help.body);
   // The arrow keys scroll what has the keyboard.
-  button.addEventListener('shown.bs.popover', () => {
-    const text = document.querySelector<HTMLElement>('.dialog-help > .popover-body');
-    text?.setAttribute('tabindex', '0');
-    text?.focus();
-  });
-  button.addEventListener('hide.bs.popover', () => {
-    if (document.activeElement?.closest('.dialog-help')) button.focus();
-  });
+  const body = element('div', { className: 'popover-body', tabIndex: 0, autofocus: true }, text);
+  return element(
+    'dialog',
+    { className: 'popover dialog-help', closedBy: 'closerequest', ariaLabel: 'Help' },
+    header(id, help),
+    body,
+  );
 }
 
 function header(id: string, { title, r_help }: HelpRecord): HTMLElement {
-  const made = element('div', {}, cleanMarkup(title));
+  const made = element('div', { className: 'popover-header' }, cleanMarkup(title));
   if (!r_help) return made;
   const button = element(
     'button',

@@ -1,10 +1,9 @@
-import { Modal } from 'bootstrap';
 import { isName } from '../shared/rText';
 import { getActiveDataset } from '../window/datasets/active';
+import { closeDialogs, onClose, showDialog } from '../window/frame/dialogs';
 import { oneAtATime } from '../window/frame/oneAtATime';
 import { processNewBlankDataset } from '../window/grid/blank';
 import { controlsOf, type DialogConfig, type FillCommands, shownControls } from './control';
-import { coverGrid } from './covering';
 import { type DialogContent, dialogMarkup, type NavEntry } from './dialogMarkup';
 import { r_on_select } from './fills';
 import { attachHelp, type HelpRecord } from './help';
@@ -39,7 +38,7 @@ export class modal {
   readonly nav?: NavEntry;
   private item?: MenuItem;
   private openings = 0;
-  private page?: { element: HTMLElement; box: Modal };
+  private page?: HTMLDialogElement;
 
   constructor(
     private readonly config: DialogConfig,
@@ -96,19 +95,23 @@ export class modal {
     return typeof pre_start_r === 'string' ? JSON.parse(pre_start_r) : pre_start_r;
   }
 
-  private get shown() {
-    return !!this.page?.element.classList.contains('show');
-  }
-
   /** Shows the dialog alone, for the active dataset or the one given. */
   show(dataset?: string) {
-    for (const dialog of dialogs.values()) dialog.hide();
+    closeDialogs();
     this.page ??= this.makePage();
     // It stays with this one, whichever tab is chosen while it is filled in.
     const active = dataset ?? getActiveDataset();
-    if (active !== undefined) this.page.element.setAttribute('dataset', active);
-    this.page.box.show();
+    if (active !== undefined) this.page.setAttribute('dataset', active);
+    showDialog(this.page);
+    this.focus();
+    void this.begin();
     r_on_select(this.id, this.fills);
+  }
+
+  private async begin() {
+    const opening = ++this.openings;
+    await processNewBlankDataset();
+    if (this.page?.open && opening === this.openings) this.item?.onshow();
   }
 
   /** Shows the dialog as a result remembers it. */
@@ -122,18 +125,18 @@ export class modal {
   }
 
   hide() {
-    this.page?.box.hide();
+    this.page?.close();
   }
 
   /** Gives the keyboard to the first control. */
   private focus() {
     const first = '.modal-body :is(input, select, textarea, [tabindex="0"]):not(:disabled)';
-    this.page?.element.querySelector<HTMLElement>(first)?.focus();
+    this.page?.querySelector<HTMLElement>(first)?.focus();
   }
 
-  private makePage() {
+  private makePage(): HTMLDialogElement {
     document.body.insertAdjacentHTML('beforeend', this.content);
-    const element = document.getElementById(this.id) as HTMLElement;
+    const element = document.getElementById(this.id) as HTMLDialogElement;
     for (const control of controlsOf(this.config)) {
       shownControls.set(control.id, control);
       if (control.element) control.placed();
@@ -143,10 +146,10 @@ export class modal {
       .querySelector('.dialog-columns > :only-child > .option-panel:first-child')
       ?.setAttribute('open', '');
     this.bind(element);
-    return { element, box: new Modal(element, { backdrop: false, keyboard: false, focus: false }) };
+    return element;
   }
 
-  private bind(element: HTMLElement) {
+  private bind(element: HTMLDialogElement) {
     const { item } = this;
     if (!item) throw new Error(`The dialog "${this.id}" was never rendered.`);
     const press = (name: string, act: Handler | undefined) => {
@@ -159,29 +162,20 @@ export class modal {
     press('Syntax', item.onsyntax && oneAtATime(item.onsyntax));
     press('Close', () => this.hide());
     press('Save', item.onsave);
-    attachHelp(document.getElementById(`${this.id}Help`) as HTMLElement, item.onhelp);
+    attachHelp(element, document.getElementById(`${this.id}Help`) as HTMLElement, item.onhelp);
 
     element.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
       event.preventDefault();
       void submit?.();
     });
-    element.addEventListener('shown.bs.modal', async () => {
-      // It lies beside the results, not over the window.
-      element.removeAttribute('aria-modal');
-      this.focus();
-      const opening = ++this.openings;
-      await processNewBlankDataset();
-      if (this.shown && opening === this.openings) item.onshow();
-    });
-    element.addEventListener('hide.bs.modal', () => item.onhide());
-    coverGrid(element);
+    onClose(element, item.onhide);
   }
 
   /** Makes room for a newer dialog of the same id. */
   private remove() {
     this.hide();
-    this.page?.element.remove();
+    this.page?.remove();
   }
 }
 

@@ -4,7 +4,7 @@ import { documentHandlers, startDocuments } from './document/start';
 import { bringBackWork } from './document/work';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { uncover } from './frame/busy';
-import { closeModal } from './frame/closeModal';
+import { closeDialogs } from './frame/dialogs';
 import { showRVersion } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
 import { showEditor } from './frame/panes';
@@ -64,7 +64,7 @@ showEditor(false);
 watchKeyboard({
   'Ctrl+n': () => newCommandGroupWithWindow(),
   'Ctrl+o'() {
-    closeModal();
+    closeDialogs();
     openFileDialog();
   },
   'Ctrl+s': saveasDataset,

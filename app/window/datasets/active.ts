@@ -1,7 +1,7 @@
 import type { ColumnProperties } from '../../shared/backend';
 import { chosen, openDatasets } from './openDatasets';
 
-const shownDialog = () => document.querySelector('.modal.show');
+const shownDialog = () => document.querySelector('.modal[open]');
 
 /** The dataset that dialogs work on: that of the shown one, else the one whose tab is chosen. */
 export function getActiveDataset(): string | undefined {

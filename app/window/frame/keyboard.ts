@@ -1,5 +1,3 @@
-import { Modal, Popover } from 'bootstrap';
-
 const groups = '[role="tablist"], [role="toolbar"], [role="menu"]';
 const steps: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
 
@@ -26,20 +24,6 @@ function keepOneStop(event: FocusEvent) {
   if (group) for (const item of itemsOf(group)) item.tabIndex = item === at ? 0 : -1;
 }
 
-/** Escape closes one thing: a popover, else the dialog. What the browser closes by itself is left to it. */
-function closeTopmost(event: KeyboardEvent) {
-  if (event.key !== 'Escape' || event.defaultPrevented) return;
-  if (document.querySelector(':popover-open, dialog[open]')) return;
-  const popover = [...document.querySelectorAll('.popover.show')].at(-1);
-  const opener = popover && document.querySelector(`[aria-describedby="${popover.id}"]`);
-  if (opener) {
-    Popover.getInstance(opener)?.hide();
-    return;
-  }
-  const dialog = [...document.querySelectorAll('.modal.show')].at(-1);
-  if (dialog) Modal.getInstance(dialog)?.hide();
-}
-
 /** Outside of fields and the grid, Ctrl+A selects the results, and no more of the window than them. */
 function selectResults(event: KeyboardEvent) {
   if (event.key !== 'a' || !(event.ctrlKey || event.metaKey) || event.defaultPrevented) return;
@@ -63,7 +47,6 @@ export function watchKeyboard(shortcuts: Record<string, () => unknown>) {
   // Before the page's components see it: the editor has uses of its own for these keys.
   addEventListener('keydown', takeShortcut, true);
   addEventListener('keydown', moveWithArrows);
-  addEventListener('keydown', closeTopmost);
   addEventListener('keydown', selectResults);
   addEventListener('focusin', keepOneStop);
 }

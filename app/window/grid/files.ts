@@ -1,6 +1,6 @@
 import { showBox } from '../../shell/page/boxes';
 import { chosen } from '../datasets/openDatasets';
-import { closeModal } from '../frame/closeModal';
+import { closeDialogs } from '../frame/dialogs';
 import { send } from '../host';
 import { processNewBlankDataset, undoProcessNewBlankDataset } from './blank';
 import { commitEdit } from './makeGrid';
@@ -9,7 +9,7 @@ import { commitEdit } from './makeGrid';
 
 /** Opens a dataset file; without a path the host asks for one. */
 export function openFileDialog(path?: string) {
-  closeModal();
+  closeDialogs();
   void send('openFile', { path });
 }
 

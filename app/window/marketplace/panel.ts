@@ -1,7 +1,6 @@
-import { Modal } from 'bootstrap';
 import type { Entry, Ribbon } from '../../shared/menu';
 import { element, icon } from '../../shell/page/element';
-import { closeModal } from '../frame/closeModal';
+import { onClose, showDialog } from '../frame/dialogs';
 import { send } from '../host';
 import { openDialog } from '../menu/openDialog';
 import type { DialogSource } from '../menu/record';
@@ -25,7 +24,6 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
   const chapters = element('nav', { className: 'market-chapters', ariaLabel: 'Chapters' });
   const content = element('div', { className: 'market-content' });
   const page = makePage(search, chapters, content);
-  const box = new Modal(page, { backdrop: false, keyboard: false, focus: false });
 
   let chosen = manage;
   let shown: Shown[] = [];
@@ -37,7 +35,7 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
   }
   const changes = dialogChanges(dialogs, changed);
   const open = (entry: Entry) => {
-    box.hide();
+    page.close();
     return openDialog(entry, dialogs.open);
   };
   const cards = (which: Shown[]) =>
@@ -96,24 +94,21 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
 
   search.addEventListener('input', () => draw());
   search.addEventListener('keydown', ({ key }) => key === 'Enter' && draw(search.value));
-  page.addEventListener('hide.bs.modal', () => choose(manage));
-  // Another dialog takes its place.
-  document.addEventListener('show.bs.modal', ({ target }) => target !== page && box.hide());
+  onClose(page, () => choose(manage));
 
   return {
     async show() {
       void send('usageEvent', { category: 'dialog', action: 'show', title: 'marketplace' });
       await refresh();
-      closeModal();
-      box.show();
+      showDialog(page);
       search.focus();
     },
     /** Shows what has changed elsewhere. */
-    refresh: () => page.classList.contains('show') && refresh(),
+    refresh: () => page.open && refresh(),
   };
 }
 
-function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLElement {
+function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLDialogElement {
   const tool = (title: string, picture: string) =>
     element('button', { type: 'button', className: 'icon-button', title }, icon(picture));
   const helpText = element('div', { className: 'menu market-help', popover: 'auto', innerHTML: help });
@@ -121,7 +116,7 @@ function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLElement {
   helpButton.id = 'marketplaceHelp';
   helpButton.popoverTargetElement = helpText;
   const close = tool('Close dialog', 'ti-x');
-  close.dataset.bsDismiss = 'modal';
+  close.addEventListener('click', () => page.close());
 
   const header = element(
     'header',
@@ -137,8 +132,8 @@ function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLElement {
     element('div', { className: 'market' }, ...body),
   );
   const page = element(
-    'div',
-    { id: 'marketplace', className: 'modal', tabIndex: -1, ariaLabel: 'Dialog Marketplace' },
+    'dialog',
+    { id: 'marketplace', className: 'modal', closedBy: 'closerequest', ariaLabel: 'Dialog Marketplace' },
     element('div', { className: 'modal-dialog' }, inner),
   );
   document.body.append(page);

@@ -1,0 +1,34 @@
+/** Shows a dialog over the grid, alone, and keeps mouse and keyboard from what it lies over. */
+export function showDialog(dialog: HTMLDialogElement) {
+  closeDialogs();
+  dialog.show();
+  const covered = document.getElementById('grid') as HTMLElement;
+  covered.inert = true;
+  // Before the browser gives the keyboard back to where it was.
+  const uncover = () => {
+    covered.inert = false;
+    endDoubleClick();
+  };
+  dialog.addEventListener('beforetoggle', uncover, { once: true });
+}
+
+export function closeDialogs() {
+  for (const dialog of document.querySelectorAll<HTMLDialogElement>('.modal[open]')) dialog.close();
+}
+
+/** Has `act` done when a dialog closes, whatever closes it. */
+export function onClose(dialog: HTMLDialogElement, act: () => unknown) {
+  dialog.addEventListener('beforetoggle', ({ newState }) => newState === 'closed' && act());
+}
+
+/** Ignores the second click of a double click, which would press what stood behind the dialog. */
+function endDoubleClick() {
+  const rest = new AbortController();
+  const ignore = (event: MouseEvent) => {
+    if (event.detail < 2) return rest.abort();
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  for (const part of ['mousedown', 'mouseup', 'click', 'dblclick'] as const)
+    addEventListener(part, ignore, { capture: true, signal: rest.signal });
+}
