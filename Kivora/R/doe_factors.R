@@ -28,7 +28,8 @@ KivoDOEPlainColumns <- function(data) {
   data
 }
 
-# Texts such as 0012 name something, and are no numbers.
+# Texts such as 0012 name something, and are no numbers. Neither are T and F.
 plain_values <- function(texts) {
-  if (any(grepl("^0\\d", texts))) texts else utils::type.convert(texts, as.is = TRUE)
+  values <- utils::type.convert(texts, as.is = TRUE)
+  if (is.numeric(values) && !any(grepl("^0\\d", texts))) values else texts
 }

@@ -62,13 +62,23 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
   if (correlogram) {
     print(draw_correlogram(list(Residuals = residuals), name = "Autocorrelation of the residuals", lag.max = lag.max))
   }
-  if (Ljung_Boxtest) {
-    # Estimated parameters take up degrees of freedom, as far as there are any.
-    test <- stats::Box.test(residuals, lag.max, "Ljung-Box", fitdf = if (lag.max > parameters) parameters else 0)
-    test$data.name <- paste("residuals of", name)
-    KivoFormat(test)
-  }
+  if (Ljung_Boxtest) test_residuals(residuals, lag.max, parameters, name)
   model
+}
+
+# Whether the errors go together with earlier ones. Estimated parameters take up degrees of freedom, as far as there are
+# any.
+test_residuals <- function(residuals, lag.max, parameters, name) {
+  if (lag.max >= length(residuals)) {
+    cat("There is no Ljung-Box test: the highest lag must lie below the number of residuals, ", length(residuals), ".\n",
+        sep = "")
+    return()
+  }
+  test <- stats::Box.test(residuals, lag.max, "Ljung-Box", fitdf = if (lag.max > parameters) parameters else 0)
+  # R rounds very small ones to 0.
+  test$p.value <- stats::pchisq(test$statistic, test$parameter, lower.tail = FALSE)
+  test$data.name <- paste("residuals of", name)
+  KivoFormat(test)
 }
 
 # The times as people say them: 1961 Mar, 1961 Q3, or a number.

@@ -53,7 +53,12 @@ export const cases: Cases = {
   ],
   holtWintersNonSeasonal: [{ data: air, values: { ...monthly, destination: 'passengers' }, shows: ['beta'] }],
   holtWintersSeasonal: [
-    { data: air, values: { ...monthly, ...all, destination: 'passengers' }, shows: ['gamma'], pictures: 5 },
+    {
+      data: air,
+      values: { ...monthly, ...all, destination: 'passengers' },
+      shows: ['gamma', '135.4717 24 1.5706e-17'],
+      pictures: 5,
+    },
     {
       data: air,
       values: { ...monthly, destination: 'passengers', groupbox1: 'mult' },
