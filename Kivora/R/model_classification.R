@@ -1,7 +1,7 @@
 # How well predicted levels agree with the true ones.
 
 # Shows both beside each other, with the measures of agreement. Of two levels, the one of interest counts as positive,
-# or else the second.
+# or else the second one of the model.
 KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "") {
   # The model could not be made, which R has told.
   if (is.null(predictions)) return(invisible())
@@ -9,7 +9,7 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
     cat("There is no confusion matrix, because the model predicts numbers, not levels.\n")
     return(invisible())
   }
-  levels <- union(levels(factor(reference)), levels(factor(predictions)))
+  levels <- union(levels(as.factor(predictions)), levels(factor(reference)))
   positive <- if (levelOfInterest %in% levels) levelOfInterest else levels[2]
   table <- table(Predicted = factor(predictions, levels), Actual = factor(reference, levels))
   if (sum(table) == 0) {

@@ -173,6 +173,15 @@ test_that("a dataset that lacks variables or holds other ones is told apart", {
   expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "needs: wt")
 })
 
+test_that("the second level of the model counts as positive, whatever levels the data have", {
+  skip_if_not_installed("caret")
+  predicted <- factor(c("no", "yes", "yes", "yes"), c("no", "yes"))
+  for (known in list(factor(c("yes", "yes", "no", "yes"), c("yes", "no")), factor(rep("yes", 4)))) {
+    output <- capture.output(result <- KivoConfusionMatrixTrain(predicted, known))
+    expect_equal(result$positive, "yes")
+  }
+})
+
 test_that("a model is only compared with one of the same values", {
   local_dataset("KivoCars", mtcars)
   fits <- list(
