@@ -41,7 +41,7 @@ attach_packages <- function() {
 
 set_options <- function() {
   repositories <- getOption("repos")
-  repositories[repositories == "@CRAN@"] <- getCRANmirrors(local.only = TRUE)$URL[1]
+  repositories[repositories == "@CRAN@"] <- utils::getCRANmirrors(local.only = TRUE)$URL[1]
   # Pages that this R served would not load as long as it waits for requests. Without a port, their files open.
   options(help.ports = 0, help_type = "text")
   options(
