@@ -410,9 +410,9 @@ test('without a result group, an error comes as a box, a message as a notice, an
 test('Python cells share one session', async () => {
   const python = (text: string) => backend.run(text, {}, 'py');
   expect(await python('x = "é\\n"\nprint(x)\nx')).toEqual(["text: é\n\n'é\\n'"]);
-  expect(await python('import os\nos.system("echo child")\nlen(x)\n1 / 0')).toEqual([
-    'text: child',
-    'error: Traceback (most recent call last):\n  File "<cell>", line 4, in <module>\nZeroDivisionError: division by zero',
+  expect(await python('import os\nos.system("echo child")\nlen(x)\nprint("a\\0b")\n1 / 0')).toEqual([
+    'text: child\nab',
+    'error: Traceback (most recent call last):\n  File "<cell>", line 5, in <module>\nZeroDivisionError: division by zero',
   ]);
   // A figure that can't be drawn, as one with faulty formulas in its texts.
   expect(

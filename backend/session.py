@@ -47,7 +47,8 @@ def show_text():
             os.ftruncate(printed.fileno(), 0)
             shown = 0
         if text:
-            send(type="text", message=text.decode("utf-8", "replace"))
+            # R's texts end at a zero.
+            send(type="text", message=text.replace(b"\0", b"").decode("utf-8", "replace"))
 
 
 def follow(ended):
