@@ -168,10 +168,6 @@ describe('R text gives its items in the order in which they arise', () => {
     ['cat("{\\"type\\":\\"quit\\"}\\n")', ['text: {"type":"quit"}']],
     ['cat("10%\\r20%\\r30%\\n")', ['text: 30%']],
     ['system("cat")', []],
-    [
-      'options(browser = function(page) cat(page))\nstructure(list(PDF = "a.html", Dir = "d"), class = "vignette")',
-      ['text: d/doc/a.html'],
-    ],
     ['nchar("\\\\") # größer 😀', ['text: [1] 1']],
 
     ['invisible(parallel::mclapply(1:2, function(i) { message("m"); plot(i) }))', ['text: m\nm']],
@@ -324,6 +320,14 @@ describe('on a split dataset', () => {
     );
     expect(await run('sum(cars$x)', { splitIgnore: 'TRUE' })).toContain('text: [1] 15');
   });
+});
+
+test('pages that R opens in a browser load', async () => {
+  const [address] = await backend.run(
+    'options(browser = function(page) cat(page))\nhelp(sd, help_type = "html")',
+  );
+  const page = await fetch(`${address}`.replace('text: ', ''), { signal: AbortSignal.timeout(3000) });
+  expect(await page.text()).toContain('Standard Deviation');
 });
 
 test('echoed code stands before its result, with its comments', async () => {

@@ -25,10 +25,10 @@ help_address <- function(pages) {
 help_port <- function() {
   if (is.null(help_server$process) || !help_server$process$is_alive()) {
     help_server$process <- processx::process$new(
-      file.path(R.home("bin"), "Rscript"), c("--vanilla", file.path(folder, "helpServer.R"), Sys.getpid()),
+      file.path(R.home("bin"), "Rscript"), c("--vanilla", file.path(folder, "helpServer.R"), Sys.getpid(), tempdir()),
       stdout = "|"
     )
-    help_server$port <- read_line(help_server$process)
+    help_server$port <- as.integer(read_line(help_server$process))
   }
   help_server$port
 }

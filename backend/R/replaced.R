@@ -22,14 +22,16 @@ replace_functions <- function() {
   replace_function("warnings", function(...) structure(session$warnings, dots = list(...), class = "warnings"))
   original <- base::.traceback
   replace_function(".traceback", function(x = NULL, max.lines = -1) original(x %||% session$traceback, max.lines))
+  # For vignettes and whatever else opens in a browser.
+  replace_function("startDynamicHelp", function(...) help_port(), asNamespace("tools"))
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }
 
-replace_function <- function(name, new) {
-  unlockBinding(name, baseenv())
-  assign(name, new, baseenv())
-  lockBinding(name, baseenv())
+replace_function <- function(name, new, home = baseenv()) {
+  unlockBinding(name, home)
+  assign(name, new, home)
+  lockBinding(name, home)
 }
 
 followed_by <- function(original, react) {

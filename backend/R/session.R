@@ -42,10 +42,8 @@ attach_packages <- function() {
 set_options <- function() {
   repositories <- getOption("repos")
   repositories[repositories == "@CRAN@"] <- utils::getCRANmirrors(local.only = TRUE)$URL[1]
-  # Pages that this R served would not load as long as it waits for requests. Without a port, their files open.
-  options(help.ports = 0, help_type = "text")
   options(
-    device = open_device, editor = refuse_to_edit, keep.source = TRUE,
+    device = open_device, editor = refuse_to_edit, help_type = "text", keep.source = TRUE,
     menu.graphics = FALSE, pager = print_files, repos = repositories, width = session$width,
     ggplot2.discrete.colour = group_colors, ggplot2.discrete.fill = group_colors
   )
