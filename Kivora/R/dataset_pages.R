@@ -23,8 +23,8 @@ KivoLoadRefreshDataframe <- function(dataframe) {
 # Makes the dataset from a table: a plain frame whose columns have valid names.
 settle_dataset <- function(name, table) {
   data <- mend_encodings(plain_frame(table))
-  # Rows that were left out would leave gaps, and charts would name other rows than the grid.
-  if (is.integer(attr(data, "row.names"))) row.names(data) <- NULL
+  # Charts shall name the same rows as the grid.
+  if (only_numbered(attr(data, "row.names"))) row.names(data) <- NULL
   old <- as_utf8(names(data))
   names(data) <- valid_names(old)
   say_renamed(old, names(data))
@@ -34,6 +34,11 @@ settle_dataset <- function(name, table) {
   codes <- value_codes(table)
   remember_by_column(name, "codes", setNames(codes, names(data)[match(names(codes), old)]))
   put_dataset(name, data)
+}
+
+# Where rows were left out, their numbers have gaps; one that was drawn twice has become 7 and 7.1.
+only_numbered <- function(names) {
+  is.integer(names) || all(grepl("^\\d+(\\.\\d+)?$", names)) && anyDuplicated(sub("\\..*", "", names))
 }
 
 remember_by_column <- function(name, topic, values) {

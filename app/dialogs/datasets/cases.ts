@@ -156,6 +156,7 @@ export const cases: Cases = {
       data: 'counts <- data.frame(kind = c("a", "b", "c"), n = c(3, 0, 1))',
       values: { datasetname: 'each', destination: 'n' },
       makes: { each: [4, 2] },
+      holds: 'identical(row.names(each), as.character(1:4))',
     },
     { data: people, values: { datasetname: 'each', destination: 'age' }, fails: '"age" holds no weights' },
   ],
