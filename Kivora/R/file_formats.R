@@ -37,19 +37,14 @@ file_formats <- function() {
     CSV = text, TXT = text, DAT = text, GZ = text,
     TSV = c(text, csv_sep = "\t"),
     PSV = c(text, csv_sep = "|"),
-    CSVY = list(
-      read = read_csvy, write = write_csvy, lacks = c("difftime", odd)
-    ),
-    XLSX = list(
-      read = read_sheet, parts = sheet_names, write = write_workbook,
-      texts = no_dates, lacks = odd
-    ),
+    CSVY = list(read = read_csvy, write = write_csvy, lacks = c("difftime", odd)),
+    XLSX = list(read = read_sheet, parts = sheet_names, write = write_workbook, texts = no_dates, lacks = odd),
     XLS = list(read = read_sheet, parts = sheet_names, texts = no_dates),
     ODS = list(
       package = "readODS", parts = function(file) readODS::list_ods_sheets(file),
       read = function(file, request) read_with("readODS::read_ods", file, sheet = request$wsName),
       write = function(data, file, request) readODS::write_ods(data, file, sheet = request$wsName),
-      texts = all_kinds, lacks = times
+      one_way = TRUE, texts = all_kinds, lacks = times
     ),
     SAV = spss("byte"), ZSAV = spss("zsav"),
     DTA = list(
@@ -66,9 +61,7 @@ file_formats <- function() {
       read = read_dbf, write = write_dbf,
       texts = c("factor", "POSIXct"), lacks = c(times, "factor"), barred = "[^A-Za-z0-9_]", longest = 10, largest = 1e18
     ),
-    ARFF = list(
-      read = read_arff, write = write_arff, lacks = c("difftime", odd)
-    ),
+    ARFF = list(read = read_arff, write = write_arff, lacks = c("difftime", odd)),
     RDATA = r_data, RDA = r_data,
     RDS = list(read = read_rds, write = write_rds, exact = TRUE),
     JSON = list(
@@ -76,8 +69,7 @@ file_formats <- function() {
       texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     XML = list(
-      read = function(file, request) read_with("KivoReadXml", file),
-      write = function(data, file, request) write_xml(data, file), needs_rows = TRUE,
+      read = function(file, request) read_with("KivoReadXml", file), write = write_xml, needs_rows = TRUE,
       one_way = TRUE, texts = all_kinds, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
@@ -86,7 +78,7 @@ file_formats <- function() {
     ),
     HTML = list(
       read = function(file, request) read_with("KivoReadHtml", file, table = request$wsName), parts = html_tables,
-      write = function(data, file, request) write_html(data, file), one_way = TRUE, texts = all_kinds, lacks = times
+      write = write_html, one_way = TRUE, texts = all_kinds, lacks = times
     ),
     PARQUET = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_parquet", file),
@@ -108,7 +100,7 @@ file_formats <- function() {
     PZFX = list(
       package = "pzfx", parts = function(file) pzfx::pzfx_tables(file),
       read = function(file, request) read_with("pzfx::read_pzfx", file, table = request$wsName),
-      write = function(data, file, request) pzfx::write_pzfx(data, file, row_names = FALSE)
+      write = function(data, file, request) pzfx::write_pzfx(data, file, row_names = FALSE), one_way = TRUE
     )
   )
 }

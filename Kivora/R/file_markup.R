@@ -75,13 +75,13 @@ arrange_cells <- function(rows, columns, texts, names) {
   as.data.frame(table)
 }
 
-write_xml <- function(data, file) {
+write_xml <- function(data, file, request) {
   cells <- lapply(names(data), function(name) element(name, escape(as_texts(data[[name]]))))
   rows <- if (nrow(data)) element("row", do.call(paste0, cells))
   write_text(c("<?xml version=\"1.0\" encoding=\"UTF-8\"?>", "<dataset>", rows, "</dataset>"), file)
 }
 
-write_html <- function(data, file) {
+write_html <- function(data, file, request) {
   cells <- lapply(data, function(column) element("td", escape(as_texts(column))))
   header <- element("tr", paste(element("th", escape(names(data))), collapse = ""))
   rows <- if (nrow(data)) element("tr", do.call(paste0, unname(cells)))

@@ -39,7 +39,7 @@ save_dataset <- function(name, path, type, request) {
 # What the file that the dataset came from holds now. The dataset may be written to others in between.
 note_stored <- function(name, file) {
   note_file(name, list(stamp = file_stamp(file)))
-  set_note(name, "stored", get_dataset(name))
+  set_note(name, "stored", plain_frame(get_dataset(name)))
 }
 
 # Tells whether a file is still the one that was read or written last.

@@ -12,11 +12,10 @@ write_workbook <- function(data, file, request) {
   } else {
     unpack_workbook(origin, folder)
     parts <- find_parts(folder, request$wsName)
-    before <- plain_frame(request$before)
     # Looked up only once: later the table's first cells may be empty.
-    start <- request$start %||% find_start(part_text(folder, parts$sheet), before)
+    start <- request$start %||% find_start(part_text(folder, parts$sheet), request$before)
     note_file(request$datasetName, list(start = start))
-    change_workbook(folder, parts, start, before, setNames(data, names(request$now)), names(data))
+    change_workbook(folder, parts, start, request$before, setNames(data, names(request$now)), names(data))
   }
   pack_workbook(folder, file)
 }
