@@ -4,7 +4,7 @@ import { keepPage } from './keep';
 
 beforeAll(() => {
   keepPage();
-  document.body.innerHTML = '<input /><p></p>';
+  document.body.innerHTML = '<input /><input type="file" /><p></p>';
 });
 
 /** Whether the browser may do with an event what it does by itself. */
@@ -37,6 +37,17 @@ function press(name: string) {
   event.getModifierState = () => false;
   return event;
 }
+
+test.each([
+  ['files', 'Files', [false, false, true]],
+  ['text', 'text/plain', [false, true, false]],
+])('%s can be dropped where the page has a use for it', (_, kind, taken) => {
+  const drop = () =>
+    Object.assign(new Event('drop', { bubbles: true, cancelable: true }), {
+      dataTransfer: { types: [kind] },
+    });
+  expect(['p', 'input', '[type=file]'].map((place) => passes(drop(), place))).toEqual(taken);
+});
 
 test.each([
   ['the button that goes back', 'mouseup', { button: 3 }, false, false],

@@ -23,12 +23,15 @@ function isOwnKey(event: KeyboardEvent) {
   return ownKeys.some((keys) => keys.test(name));
 }
 
-const takesText = ({ target }: Event) =>
-  (target as HTMLElement).isContentEditable || (target as Element).matches?.('input, textarea');
+const isAt = ({ target }: Event, places: string) => (target as Element).matches?.(places);
+const takesText = (event: Event) =>
+  (event.target as HTMLElement).isContentEditable ||
+  isAt(event, 'textarea, input:not([type=checkbox], [type=radio], [type=range], [type=file])');
 
 function mayDrop(event: DragEvent) {
-  const may = takesText(event);
-  if (!may && event.dataTransfer) event.dataTransfer.dropEffect = 'none';
+  const { dataTransfer } = event;
+  const may = dataTransfer?.types.includes('Files') ? isAt(event, '[type=file]') : takesText(event);
+  if (!may && dataTransfer) dataTransfer.dropEffect = 'none';
   return may;
 }
 
@@ -42,7 +45,7 @@ const allowed: { [Name in keyof WindowEventMap]?: (event: WindowEventMap[Name]) 
   mouseup: (event) => event.button === 0 || event.button === 2 || (event.button === 1 && takesText(event)),
   wheel: (event) => !event.ctrlKey,
   dragover: mayDrop,
-  drop: (event) => takesText(event) && !event.dataTransfer?.files.length,
+  drop: mayDrop,
   contextmenu: () => false,
   // Closing the window comes back as a question of the program's own; a tab's browser asks by itself.
   beforeunload: () => false,
