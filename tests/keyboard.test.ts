@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
+import { run } from './editors';
 import { startWorkbench } from './workbench';
 
 const { page, stop } = await startWorkbench();
@@ -33,6 +34,25 @@ test('Ctrl+A over the results leaves out the program around them', async () => {
   expect(await page.evaluate('String(getSelection()).trim()')).toMatch(
     /^Grid edit\s+Row 1, var1: missing → 7$/,
   );
+});
+
+test('the keyboard stays with a result that moves, and goes on to the next one when it is deleted', async () => {
+  await page.locator('#minimizeConsole').click();
+  await run(page, '#console', '"second"');
+  const focused = () =>
+    page.evaluate(() => {
+      const at = document.activeElement;
+      return [
+        at?.ariaLabel ?? at?.textContent,
+        at?.closest('.outputGroup')?.querySelector('h2')?.textContent,
+      ];
+    });
+  await page.focus('.outputGroup:last-child [data-do=up]');
+  await press('Enter');
+  expect(await focused()).toEqual(['Move up', 'R Console Script']);
+  await page.focus('.outputGroup:first-child [data-do=remove]');
+  await press('Enter');
+  expect(await focused()).toEqual(['Row 1, var1: missing → 7', 'Grid edit']);
 });
 
 test('the Tab key goes through a code cell and to its results, which open their menu', async () => {

@@ -119,8 +119,11 @@ test('ribbon buttons are dragged to another place', async () => {
   await click('[data-tab=file]');
   const [first, , third] = await page.$$('#file .chapter-buttons > *');
   const [one, two, three] = await ribbon('file');
+  await first?.drag(third as ElementHandle);
+  // The browser begins to drag in its own time, and drops nothing before.
+  await page.waitForSelector('#file .drop-before');
   await third?.drop(first as ElementHandle);
-  expect((await ribbon('file')).slice(0, 3)).toEqual([two, one, three]);
+  await expect.poll(async () => (await ribbon('file')).slice(0, 3)).toEqual([two, one, three]);
   await page.reload();
   await page.waitForSelector('#file .chapter-buttons');
   expect((await ribbon('file')).slice(0, 3)).toEqual([two, one, three]);

@@ -1,6 +1,6 @@
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { get, type IncomingMessage } from 'node:http';
-import { connect } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -21,9 +21,16 @@ beforeAll(async () => {
   await writeFile(join(folder, 'secret.txt'), 'secret');
   await writeFile(join(folder, 'pages', 'index.html'), 'page');
   await writeFile(join(folder, 'plots', 'a b.svg'), 'plot');
-  server = await startServer('Test', join(folder, 'pages'), (socket, page, id) =>
-    socket.send(`${page} ${id}`),
-  );
+  server = await startServer('Test', join(folder, 'pages'), (socket, page, id) => {
+    socket.send(`${page} ${id}`);
+    let before = 'settled';
+    socket.on('message', async () => {
+      socket.send(before);
+      before = 'still open';
+      await null;
+      before = 'settled';
+    });
+  });
   server.serveFolder('/plots/', join(folder, 'plots'));
   cookie = `${server.cookie.name}=${server.cookie.value}`;
 });
@@ -102,6 +109,20 @@ test.each([
   });
   socket.terminate();
   expect(first).toBe(expected);
+});
+
+test('what one message has settled is so when the next one is heard, even if they arrive together', async () => {
+  const headers = { Cookie: cookie, Origin: new URL(server.base).origin };
+  const socket = new WebSocket(`ws://${host()}${root()}/index.html`, { headers });
+  const heard: string[] = [];
+  socket.on('message', (data) => heard.push(String(data)));
+  await new Promise((open) => socket.on('open', open));
+  const carrier = Reflect.get(socket, '_socket') as Socket;
+  carrier.cork();
+  for (const text of ['one', 'two', 'three']) socket.send(text);
+  carrier.uncork();
+  await expect.poll(() => heard.slice(1)).toEqual(['settled', 'settled', 'settled']);
+  socket.terminate();
 });
 
 test('who knocks at the message line and breaks off leaves the program running', async () => {

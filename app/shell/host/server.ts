@@ -124,7 +124,12 @@ export async function startServer(
     pipeline(createReadStream(file), response, () => {});
   }
 
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 30 });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: 1 << 30,
+    // Else a message may be heard before the work is done that the one before it has ended.
+    allowSynchronousEvents: false,
+  });
   server.on('upgrade', (request, socket, head) => {
     // Anybody can knock and run away.
     socket.on('error', () => socket.destroy());

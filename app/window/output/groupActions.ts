@@ -3,10 +3,14 @@ import { execute } from './execute';
 
 const groupOf = (row: HTMLElement) => row.closest('.outputGroup') as HTMLElement;
 
+/** Takes a row away, and gives the keyboard to the results that are next to it. */
 function remove(row: HTMLElement) {
   const group = groupOf(row);
-  row.remove();
-  if (!group.querySelector('.output-row')) group.remove();
+  const gone = row.parentElement?.querySelectorAll('.output-row').length === 1 ? group : row;
+  const next = gone.nextElementSibling ?? gone.previousElementSibling;
+  gone.remove();
+  const place = next?.querySelector<HTMLElement>('.results > [tabindex]') ?? next?.querySelector('button');
+  place?.focus({ preventScroll: true });
 }
 
 let openDialog = (_dialog: string, _group: string) => {};
@@ -37,6 +41,9 @@ export function actOnClick({ target }: Event) {
   const button = (target as HTMLElement).closest<HTMLElement>('.outputGroup [data-do]');
   if (!button || button.closest('.results')) return;
   const row = button.closest<HTMLElement>('.output-row');
-  if (row) actions[button.dataset.do ?? '']?.(row, row.dataset.row ?? '');
-  else reopen(groupOf(button), button.dataset.dialog ?? '');
+  if (row) {
+    actions[button.dataset.do ?? '']?.(row, row.dataset.row ?? '');
+    // What moves in the page loses the keyboard.
+    if (document.activeElement === document.body) button.focus();
+  } else reopen(groupOf(button), button.dataset.dialog ?? '');
 }
