@@ -40,9 +40,9 @@ fit_texts <- function(model) {
   setNames(vapply(values, shown_texts, ""), names(values))
 }
 
-# Of a Cox model, R counts the events instead.
+# Of a Cox model, R counts the events instead, and of local regression nothing.
 rows_used <- function(model) {
-  if (inherits(model, "coxph")) model$n
+  if (inherits(model, c("coxph", "loess"))) model$n
   else if (inherits(model, "multinom")) nrow(model$fitted.values)
   else stats::nobs(model)
 }

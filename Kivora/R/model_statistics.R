@@ -22,7 +22,7 @@ KivoAddModelStatistics <- function(data, model, statistics, suffix) {
   used <- setdiff(seq_len(nrow(data)), model$na.action)
   for (name in statistics) {
     values <- tryCatch(row_statistics[[name]](model), error = function(error) NULL)
-    if (is.null(values)) {
+    if (all(is.na(values))) {
       cat("Models of the class ", class(model)[1], " have no ", name, ".\n", sep = "")
       next
     }
@@ -41,6 +41,8 @@ KivoWaldIntervals <- function(model, level = 0.95) {
 
 # Confidence intervals from how much worse the model fits with other coefficients. Of a single one, R gives no table.
 KivoProfileIntervals <- function(model, level = 0.95) {
+  # Robust regression has no likelihood to go by.
+  if (inherits(model, "rlm")) return(KivoWaldIntervals(model, level))
   intervals <- suppressMessages(stats::confint(model, level = level))
   if (is.array(intervals)) intervals else matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
 }
@@ -79,5 +81,6 @@ KivoRefit <- function(model, formula = . ~ .) {
   data <- eval(stats::getCall(model)$data, environment(stats::formula(model)))
   used <- data[names(model$residuals) %||% rownames(stats::model.frame(model)), , drop = FALSE]
   if (has_changed(used, model)) stop(since_the_fit, call. = FALSE)
+  if (is.na(stats::logLik(model))) stop("Quasi models have no likelihood to compare. Their ANOVA tells more.", call. = FALSE)
   do.call(stats::update, list(model, formula, data = used))
 }

@@ -194,6 +194,8 @@ test_that("a model is only compared with one of the same values", {
     put_dataset("KivoCars", transform(mtcars, wt = replace(wt, 3, NA)))
     expect_error(KivoRefit(model, . ~ 1), "values have changed")
   }
+  put_dataset("KivoCars", mtcars)
+  expect_error(KivoPseudoRSquared(glm(carb ~ wt, quasipoisson, KivoCars)), "no likelihood")
 })
 
 test_that("the ROC table agrees with counting by hand", {
