@@ -56,7 +56,7 @@ export function dialogMarkup(config: DialogConfig, content: DialogContent): stri
   const { id, label, modalType } = config;
   const row = (parts?: Stack) => parts && html`<div class="dialog-column">${stack(parts)}</div>`;
   return html`<dialog class="modal" closedby="closerequest" ${attributes({ id, 'aria-labelledby': `${id}Label` })}>
-    <div class="modal-dialog"><div class="modal-content">
+    <div class="modal-dialog"><div class="modal-content" tabindex="-1">
       <header class="dialog-header">
         <h5 ${attributes({ id: `${id}Label` })}>${label}</h5>
         <div class="tool-row">

@@ -127,7 +127,7 @@ function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLDialogElemen
   );
   const inner = element(
     'div',
-    { className: 'modal-content' },
+    { className: 'modal-content', tabIndex: -1 },
     header,
     element('div', { className: 'market' }, ...body),
   );
