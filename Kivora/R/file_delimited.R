@@ -135,7 +135,8 @@ write_whole <- function(data, file, request) {
 # The columns' classes stand above the table. What others say there, fwrite() would leave out.
 read_csvy <- function(file, request) {
   reading$one_way <- !any(grepl("^source: .*data\\.table", readLines(file, 5, warn = FALSE)))
-  mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, data.table = FALSE))
+  header <- if (reading$one_way) TRUE
+  mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, header = header, data.table = FALSE))
 }
 
 write_csvy <- function(data, file, request) {
