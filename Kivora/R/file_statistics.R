@@ -25,11 +25,20 @@ without_reasons <- function(data) {
 
 read_stata <- function(file, request) {
   data <- read_statistics("haven::read_dta", file, request$encoding)
+  reading$kept <- list(version = stata_version(file))
   reading$kinds <- lapply(data, function(column) {
     if (is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))) column
   })
   has_periods <- any(lengths(lapply(data, months_each)))
   if (has_periods) mend_with("KivoStataPeriods", data) else data
+}
+
+# The first version of Stata that can read the file, if haven can write for it.
+stata_version <- function(file) {
+  start <- readBin(file, "raw", 40)
+  is_tagged <- start[1] == charToRaw("<")
+  release <- as.integer(if (is_tagged) sub(".*<release>(\\d+).*", "\\1", rawToChar(start)) else start[1])
+  c(8, 10, 12, 13, 14, 15)[findInterval(release, c(0, 114, 115, 117, 118, 119))]
 }
 
 # Stata counts months, quarters and half-years from 1960. Here they are the dates on which they begin.
@@ -53,7 +62,11 @@ write_stata <- function(data, file, request) {
   data[] <- lapply(data, as_stata_periods)
   data <- restore_missing(data, request, "DTA")
   # By itself, haven would take a frame's `labels` for its label.
-  haven::write_dta(data, file, label = attr(data, "label", TRUE))
+  write <- function(version) haven::write_dta(data, file, version, attr(data, "label", TRUE))
+  labels <- lapply(data, function(column) c(attr(column, "label", TRUE), names(attr(column, "labels", TRUE))))
+  is_plain <- !anyNA(iconv(stats::na.omit(c(texts_in(data), unlist(labels))), "UTF-8", "ASCII"))
+  # Older versions of Stata know neither all letters nor long texts.
+  tryCatch(write(if (is_plain) request$version %||% 14 else 14), error = function(problem) write(14))
 }
 
 # A date that is no beginning has been typed here: the variable then goes on as one of days.

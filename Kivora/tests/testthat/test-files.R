@@ -164,14 +164,15 @@ test_that("a file of a statistics package saved again keeps all that it says of 
   transport <- cbind(haven::zap_labels(survey[1:7]), team = structure(c("x", "x", "x"), label = "Team"))
   cases <- list(
     sav = list(function(file) write_spss(spss, file), function(file) haven::read_sav(file, user_na = TRUE)),
-    dta = list(function(file) haven::write_dta(survey, file, label = "Survey"), haven::read_dta),
+    dta = list(function(file) haven::write_dta(survey, file, 12, "Survey"), haven::read_dta),
     xpt = list(function(file) haven::write_xpt(transport, file, 5, "survey"), haven::read_xpt)
   )
   for (type in names(cases)) {
     file <- withr::local_tempfile(fileext = paste0(".", type))
     cases[[type]][[1]](file)
     before <- cases[[type]][[2]](file)
-    start <- readBin(file, "raw", 80)
+    # This tells the version of the format.
+    start <- readBin(file, "raw", if (type == "xpt") 80 else 4)
     open_as("survey", file)
     opened <- current("survey")
     # It may be moved meanwhile.
@@ -193,8 +194,7 @@ test_that("a file of a statistics package saved again keeps all that it says of 
       vctrs::vec_slice(data, -2)
     }
     expect_equal(cases[[type]][[2]](file), change(before))
-    # Also the version of the format.
-    if (type == "xpt") expect_equal(readBin(file, "raw", 80), start)
+    expect_equal(readBin(file, "raw", length(start)), start)
     open_as("survey", file)
     expect_equal(current("survey"), change(opened), ignore_attr = "row.names")
   }
