@@ -52,7 +52,7 @@ export const ANCOVA = defineDialog({
                 geom_smooth(method = "lm", formula = y ~ x) +
                 labs(
                   title = ${rString(title)},
-                  subtitle = ${rString(`using separate symbols for each level of the factor variable ${tvarbox2} (lines should have the same slope)`)})`,
+                  subtitle = ${rString(`using separate symbols for each level of the factor variable ${tvarbox2}\n(lines should have the same slope)`)})`,
           ]
         : [],
       'The residuals should scatter evenly around zero.': chk2
