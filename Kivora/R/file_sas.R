@@ -1,0 +1,45 @@
+# Files of SAS: its own, and those in which it hands data to others.
+
+read_sas <- function(file, request) read_statistics("haven::read_sas", file, request$encoding)
+
+write_sas <- function(data, file, request) suppressWarnings(haven::write_sas(without_reasons(data), file))
+
+# A transport file begins with three lines of 80 bytes; then come its tables. By itself, haven takes the second table for
+# more rows of the first.
+find_transport <- function(file) {
+  bytes <- readBin(file, "raw", file.size(file))
+  starts <- grepRaw("HEADER RECORD*******MEMB", bytes, fixed = TRUE, all = TRUE)
+  # Version 5 of the format is the one that all other programs read.
+  version <- if (length(grepRaw("LIBV8", bytes[1:80], fixed = TRUE))) 8 else 5
+  name_width <- if (version == 8) 32 else 8
+  names <- vapply(starts, function(start) {
+    name <- bytes[start + 167 + seq_len(name_width)]
+    trimws(rawToChar(name[name != 0]))
+  }, "")
+  list(bytes = bytes, starts = starts, names = names, version = version)
+}
+
+transport_tables <- function(file) find_transport(file)$names
+
+# Gives the path of a copy that holds one table only.
+KivoTransportTable <- function(file, table) {
+  found <- find_transport(file)
+  position <- match(table, found$names)
+  end <- c(found$starts[-1] - 1, length(found$bytes))[position]
+  copy <- tempfile(fileext = ".xpt")
+  writeBin(found$bytes[c(1:240, found$starts[position]:end)], copy)
+  copy
+}
+
+read_transport <- function(file, request) {
+  found <- find_transport(file)
+  reading$kept <- list(version = found$version, table = request$wsName)
+  several <- length(found$names) > 1
+  read_statistics("haven::read_xpt", if (several) call("KivoTransportTable", file, request$wsName) else file)
+}
+
+write_transport <- function(data, file, request) {
+  version <- request$version %||% 8
+  if (version == 5) names(data) <- shorten_names(names(data), 8)
+  haven::write_xpt(without_reasons(data), file, version, request$table %||% "dataset", attr(data, "label", TRUE))
+}
