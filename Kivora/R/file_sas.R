@@ -35,7 +35,9 @@ read_transport <- function(file, request) {
   found <- find_transport(file)
   reading$kept <- list(version = found$version, table = request$wsName)
   several <- length(found$names) > 1
-  read_statistics("haven::read_xpt", if (several) call("KivoTransportTable", file, request$wsName) else file)
+  data <- read_statistics("haven::read_xpt", if (several) call("KivoTransportTable", file, request$wsName) else file)
+  if (any(vapply(data, has_reasons, NA))) reading$one_way <- TRUE
+  data
 }
 
 write_transport <- function(data, file, request) {

@@ -3,9 +3,7 @@
 read_stata <- function(file, request) {
   data <- read_statistics("haven::read_dta", file, request$encoding)
   reading$kept <- list(version = stata_version(file))
-  reading$kinds <- lapply(data, function(column) {
-    if (is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))) column
-  })
+  reading$kinds <- lapply(data, function(column) if (has_reasons(column)) column)
   has_periods <- any(lengths(lapply(data, months_each)))
   if (has_periods) mend_with("KivoStataPeriods", data) else data
 }

@@ -14,7 +14,9 @@ KivoEmptyToMissing <- function(data) {
   data
 }
 
-# Only Stata tells several reasons for missing values apart.
+has_reasons <- function(column) is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))
+
+# haven writes the reasons for missing values for Stata only.
 without_reasons <- function(data) {
   for (i in which(vapply(data, is.double, NA))) {
     data[[i]][is.na(unclass(data[[i]]))] <- NA
