@@ -219,14 +219,6 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
   expect_equal(attr(saved$sex, "label"), "Sex")
   expect_equal(attr(saved$age, "labels"), c(refused = 99))
-  # What can't be written again asks for a new file: here, variables that answer one question.
-  bytes <- readBin(file, "raw", 1e5)
-  end <- grepRaw(writeBin(c(999L, 0L), raw()), bytes, fixed = TRUE)
-  answers <- charToRaw("$a=C 0  3 sex age\n")
-  record <- c(writeBin(c(7L, 7L, 1L, length(answers)), raw()), answers)
-  writeBin(append(bytes, record, end - 1), file)
-  expect_true(open_as("survey", file)$rccolprop$needsSaveAs)
-
   # What a person may add and type in the grid is written, too.
   local_dataset("typed", data.frame(No. = 1:2, empty = factor(c(NA, NA))))
   KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = "typed")
@@ -235,6 +227,26 @@ test_that("the codes of a statistics file come back on save", {
   put_dataset("typed", data.frame(text = NA_character_, n = 1))
   KivosaveAsDataset(table, "DBF", dataSetNameOrIndex = "typed")
   expect_equal(foreign::read.dbf(table)$n, 1)
+})
+
+test_that("what a statistics file says and can't be written again asks for a new file", {
+  # Variables that answer one question together.
+  file <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(red = 1, blue = 0), file)
+  bytes <- readBin(file, "raw", 1e5)
+  end <- grepRaw(writeBin(c(999L, 0L), raw()), bytes, fixed = TRUE)
+  answers <- charToRaw("$colours=C 0  8 red blue\n")
+  record <- c(writeBin(c(7L, 7L, 1L, length(answers)), raw()), answers)
+  writeBin(append(bytes, record, end - 1), file)
+  expect_true(open_as("colours", file)$rccolprop$needsSaveAs)
+
+  # A reason for a missing value.
+  file <- withr::local_tempfile(fileext = ".xpt")
+  haven::write_xpt(data.frame(age = c(1, NA)), file, 5)
+  bytes <- readBin(file, "raw", 1e5)
+  missing <- grepRaw(as.raw(c(0x2e, 0, 0, 0, 0, 0, 0, 0)), bytes, fixed = TRUE)
+  writeBin(replace(bytes, missing, charToRaw("A")), file)
+  expect_true(open_as("ages", file)$rccolprop$needsSaveAs)
 })
 
 test_that("codes that another package can't have become those that it can", {
