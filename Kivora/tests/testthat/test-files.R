@@ -219,6 +219,7 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
   expect_equal(attr(saved$sex, "label"), "Sex")
   expect_equal(attr(saved$age, "labels"), c(refused = 99))
+
   # What a person may add and type in the grid is written, too.
   local_dataset("typed", data.frame(No. = 1:2, empty = factor(c(NA, NA))))
   KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = "typed")
@@ -242,7 +243,7 @@ test_that("what a statistics file says and can't be written again asks for a new
 
   # A reason for a missing value.
   file <- withr::local_tempfile(fileext = ".xpt")
-  haven::write_xpt(data.frame(age = c(1, NA)), file, 5)
+  haven::write_xpt(data.frame(age = c(1, NA)), file, 5, "ages")
   bytes <- readBin(file, "raw", 1e5)
   missing <- grepRaw(as.raw(c(0x2e, 0, 0, 0, 0, 0, 0, 0)), bytes, fixed = TRUE)
   writeBin(replace(bytes, missing, charToRaw("A")), file)
