@@ -4,7 +4,7 @@
 # Factors, which may have come as texts, get the levels of the fit in its order, and numbers and truth values their kind.
 # Values that the model does not know become missing; `unknown` has them by variable. `known` is what the model knows.
 in_shape_of <- function(data, model) {
-  known <- known_columns(model)
+  known <- utils::modifyList(known_columns(model), known_times(model))
   unknown <- list()
   for (name in setdiff(names(known), dependent_variables(model))) {
     if (name %in% names(data)) {
@@ -32,10 +32,23 @@ in_shape_of <- function(data, model) {
 as_kind <- function(values, like) {
   is_text <- is.character(values) || is.factor(values)
   if (is.factor(like)) factor(values, levels(like), ordered = is.ordered(like))
+  else if (is.numeric(values) && is_time(like)) values
+  else if (inherits(like, "Date")) as.Date(as.character(values), optional = TRUE)
+  else if (is_time(like)) as.POSIXct(if (is.factor(values)) as.character(values) else values, optional = TRUE)
   else if (is.logical(like) && is_text) as.logical(as.character(values))
   else if (!is.numeric(like) || !(is.numeric(values) || is.logical(values))) values
   else if (is.integer(like) && all(values %% 1 == 0, na.rm = TRUE)) as.integer(values)
   else as.numeric(values)
+}
+
+is_time <- function(column) inherits(column, c("Date", "POSIXct"))
+
+# Most models take dates and times for numbers, and forget in which unit these were.
+known_times <- function(model) {
+  if (isS4(model)) return(list())
+  fitted <- attr(model, "columns") %||% model[["model"]] %||%
+    tryCatch(eval(model$call$data %||% model$call$x, globalenv()), error = function(error) NULL)
+  lapply(Filter(is_time, as.list(fitted)), function(column) column[0])
 }
 
 # An empty column for each variable of which the model knows the kind.

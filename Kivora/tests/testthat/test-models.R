@@ -72,20 +72,24 @@ test_that("the same rows get the same predictions, however their values are told
   for (package in c("e1071", "earth", "party", "randomForest", "ranger")) skip_if_not_installed(package)
   set.seed(1)
   risk <- ordered(rep(c("low", "medium", "high"), 40), c("low", "medium", "high"))
-  people <- data.frame(risk, town = rep(c("Celle", "Bonn", "Aachen", "Dresden"), 30), home = runif(120) < 0.5, age = 1:120)
+  towns <- rep(c("Celle", "Bonn", "Aachen", "Dresden"), 30)
+  people <- data.frame(risk, town = towns, home = runif(120) < 0.5, age = 1:120)
+  people$day <- as.Date("2024-01-01") + people$age
   people$loss <- as.integer(risk) * people$age + 50 * (people$town == "Celle") + 20 * people$home
   people$late <- factor(people$loss > 150)
   local_dataset("people", people)
   places <- transform(people, town = factor(town))
   fits <- list(
-    randomForest::randomForest(loss ~ risk + town + home + age, people), ranger::ranger(loss ~ risk + town + age, people),
-    earth::earth(data.frame(town = factor(people$town), age = people$age), people$loss), e1071::naiveBayes(late ~ risk + town, people),
+    randomForest::randomForest(loss ~ risk + town + home + age, people),
+    ranger::ranger(loss ~ risk + town + age, people), e1071::naiveBayes(late ~ risk + town, people),
+    earth::earth(data.frame(town = factor(people$town), age = people$age), people$loss),
     party::ctree(loss ~ risk + town + age, places), nlme::gls(loss ~ town + home, places),
-    nlme::lme(loss ~ home, people, ~ 1 | town), lm(loss ~ town + home, people)
+    nlme::lme(loss ~ home, people, ~ 1 | town), lm(loss ~ town + home + day, people),
+    rpart::rpart(loss ~ day + town, people), randomForest::randomForest(people[c("day", "town")], people$loss)
   )
   told <- data.frame(
-    age = people$age + 0, home = as.character(people$home), town = factor(people$town, c("Dresden", "Celle", "Bonn", "Emden")),
-    risk = as.character(risk)
+    age = people$age + 0, home = as.character(people$home), risk = as.character(risk), day = as.POSIXct(people$day),
+    town = factor(people$town, c("Dresden", "Celle", "Bonn", "Emden"))
   )
   told$town[4] <- "Emden"
   known <- setdiff(which(people$town != "Aachen"), 4)
