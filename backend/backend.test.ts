@@ -499,12 +499,12 @@ test('a picture that cannot be saved costs neither the run nor the session', asy
 
 test('a text that was shown in mid-line goes on there', async () => {
   backend.ask('r', {
-    cmd: 'for (i in 1:3) { cat("\\r", i); Sys.sleep(0.4) }; cat("!\\n")',
+    // As progress bars do, it empties the line before it writes.
+    cmd: 'for (i in 1:7) { cat("\\r   "); cat("\\r", i); Sys.sleep(0.3) }; cat("!\\n")',
     parent_id: 'group',
   });
   const texts = (await backend.until('processing_done')).filter(({ type }) => type === 'text');
-  expect(texts.map(({ message, continues }) => [message, !!continues])).toEqual([
-    [' 3', false],
-    [' 3!', true],
-  ]);
+  expect(texts.length).toBeGreaterThan(3);
+  expect(texts[0]).not.toHaveProperty('continues');
+  expect(texts.at(-1)).toMatchObject({ message: ' 7!', continues: true });
 });

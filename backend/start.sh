@@ -15,7 +15,8 @@ export TMPDIR
 begun_by() {
   children=/proc/$1/task/$1/children
   processes=
-  if [ -e "$children" ]; then read -r processes <"$children"; else processes=$(pgrep -P "$1"); fi
+  if [ -e "$children" ]; then read -r processes <"$children"
+  else processes=$(ps -A -o ppid= -o pid= | awk -v parent="$1" '$1 == parent { print $2 }'); fi
   for process in $processes; do
     echo "$process"
     begun_by "$process"
@@ -28,7 +29,8 @@ workbench=$PPID
 session=$$
 (
   trap '' TERM HUP
-  while found=$(begun_by "$session"); kill -0 "$session"; do
+  # As long as the session lives, this watch is among what it has begun.
+  while found=$(begun_by "$session"); [ "$found" ]; do
     begun=$found
     kill -0 "$workbench" || kill "$session"
     # While R waits for a program, it can't see how much that prints.
