@@ -59,10 +59,12 @@ async function readResult(result: Element, target: Target): Promise<SavedResult>
   return { markup: copy.matches('.markup') ? copy.innerHTML : copy.outerHTML, ...width };
 }
 
-/** How wide a result is where nothing holds it in. */
+/** How wide a result is where nothing holds it in, and where the program's fonts are missing. */
 function freeWidth(result: Element): number {
   const place = element('div', { className: 'results' }, result.cloneNode(true));
   place.style.cssText = 'position: absolute; width: max-content; visibility: hidden';
+  for (const part of [place, ...place.querySelectorAll<HTMLElement>('[style*="font"]')])
+    part.style.fontFamily = 'sans-serif';
   document.body.append(place);
   const { offsetWidth } = place;
   place.remove();

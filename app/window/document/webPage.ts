@@ -1,8 +1,8 @@
 import { escapeMarkup } from '../markup/escape';
 import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
-/** What fits on a sheet of A4, with some room for the reader's own fonts. */
-const paperWidth = 630;
+/** What fits on a sheet of A4. */
+const paperWidth = 700;
 
 const looks = `
 body {
@@ -49,9 +49,14 @@ pre.error { background: #faebea; border-left: 3px solid #c0281c; }
 .tok-variableName2 { color: #6d4a9c; }
 @media print {
   body { padding: 0; background: none; }
+  .container { max-width: none; }
   section { padding-inline: 0; overflow: visible; border: 0; }
+  h3 { break-after: avoid; }
   details:not([open]) { display: none; }
   .wide { zoom: calc(${paperWidth} / var(--width)); }
+  @supports (zoom: calc(100vw / 1px)) {
+    .wide { zoom: min(1, 100vw / 1px / var(--width)); }
+  }
 }
 `;
 
