@@ -78,9 +78,21 @@ KivoFittedValues <- function(model, data) {
 
 # Fits a model again to just the rows that it has used. Smaller models compare with it only when they have the same ones.
 KivoRefit <- function(model, formula = . ~ .) {
-  data <- eval(stats::getCall(model)$data, environment(stats::formula(model)))
-  used <- data[names(model$residuals) %||% rownames(stats::model.frame(model)), , drop = FALSE]
-  if (has_changed(used, model)) stop(since_the_fit, call. = FALSE)
-  if (is.na(stats::logLik(model))) stop("Quasi models have no likelihood to compare. Their ANOVA tells more.", call. = FALSE)
+  used <- rows_of_fit(model)
+  if (is.na(stats::logLik(model))) {
+    stop("Quasi models have no likelihood to compare. Their ANOVA tells more.", call. = FALSE)
+  }
   do.call(stats::update, list(model, formula, data = used))
+}
+
+# The rows of its dataset that a model was fitted to. Its name may mean something else by now.
+rows_of_fit <- function(model) {
+  call <- stats::getCall(model)
+  if (is.null(call$data)) return()
+  data <- tryCatch(eval(call$data, environment(stats::formula(model))), error = function(error) NULL)
+  if (is.data.frame(data) && all(c(dependent_variables(model), independent_variables(model)) %in% names(data))) {
+    used <- data[names(model$residuals) %||% rownames(stats::model.frame(model)), , drop = FALSE]
+    if (!has_changed(used, model)) return(used)
+  }
+  stop("The dataset that the model was fitted to has changed or is gone. Fit the model again.", call. = FALSE)
 }

@@ -77,8 +77,6 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
   }))
 }
 
-since_the_fit <- "Since the model was fitted, values have changed or the rows were sorted. Fit the model again."
-
 # Whether the rows that a model has used hold other values now. Models keep these; those of survival and local regression
 # only the outcome, and what they expected of each row.
 has_changed <- function(data, model) {
@@ -115,7 +113,9 @@ ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
     problems <- c(problems, sprintf("The model has %s, the dataset %s.", count(rows, "row"), count(nrow(data))))
   }
   used <- data[setdiff(seq_len(nrow(data)), model$na.action), , drop = FALSE]
-  if (!length(problems) && has_changed(used, model)) problems <- since_the_fit
+  if (!length(problems) && has_changed(used, model)) {
+    problems <- "Since the model was fitted, values have changed or the rows were sorted. Fit the model again."
+  }
   if (NAinVarsCheck && !length(problems) && length(model$na.action)) {
     problems <- "The variables of the model have missing values. Remove or replace them and fit the model again."
   }

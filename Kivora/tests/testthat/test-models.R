@@ -196,7 +196,9 @@ test_that("a model is only compared with one of the same values", {
     put_dataset("KivoCars", mtcars[32:1, ])
     expect_equal(logLik(KivoRefit(model)), logLik(model), tolerance = 1e-4)
     put_dataset("KivoCars", transform(mtcars, wt = replace(wt, 3, NA)))
-    expect_error(KivoRefit(model, . ~ 1), "values have changed")
+    expect_error(KivoRefit(model, . ~ 1), "has changed or is gone")
+    KivocloseDataset("KivoCars")
+    expect_error(KivoRefit(model, . ~ 1), "has changed or is gone")
   }
   put_dataset("KivoCars", mtcars)
   expect_error(KivoPseudoRSquared(glm(carb ~ wt, quasipoisson, KivoCars)), "no likelihood")
