@@ -89,6 +89,8 @@ export const cases: Cases = {
         '2-tailed Z test',
         'Exponentiated Coefficients',
       ],
+      // Also when the dataset changes.
+      holds: 'all.equal(KivoWaldIntervals(MLM), { iris$Sepal.Width <- 1:150; KivoWaldIntervals(MLM) })',
     },
   ],
   ordinalRegression: [

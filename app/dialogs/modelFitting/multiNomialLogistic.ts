@@ -24,6 +24,8 @@ export const multiNomialLogistic = defineDialog({
           data: withUsedLevels(context),
           weights: destination2,
           'na.action': 'na.exclude',
+          model: true,
+          Hess: true,
           trace: false,
         })}`,
       ],
@@ -54,13 +56,14 @@ what the others are compared with.
 
 **Usage**
 
-    nnet::multinom(way ~ distance + age, data = people, weights = w, na.action = na.exclude)
+    nnet::multinom(way ~ distance + age, data = people, weights = w, na.action = na.exclude, model = TRUE, Hess = TRUE)
 
 **Arguments**
 
 - \`formula\`: the outcome, and behind the \`~\` the terms that explain it
 - \`weights\`: a variable that says how much each row counts
 - \`na.action\`: rows with missing values are left out of the fit
+- \`model\`, \`Hess\`: keep the data, and what the standard errors are computed from
 
 **Results**
 
