@@ -68,8 +68,7 @@ export function openWorkbench(parts: Parts) {
   const opened: Promise<ShellWindow<WindowCalls>> = shell.openWindow<WindowCalls, HostCalls>({
     page: '/index.html',
     mayClose,
-    minWidth: 1280,
-    minHeight: 760,
+    leastSize: { width: 1280, height: 760 },
     handlers: hostHandlers({
       menu: openMenu({ menuFiles, shell, settings, window, session, log }),
       window,

@@ -21,8 +21,8 @@ beforeAll(async () => {
   await writeFile(join(folder, 'secret.txt'), 'secret');
   await writeFile(join(folder, 'pages', 'index.html'), 'page');
   await writeFile(join(folder, 'plots', 'a b.svg'), 'plot');
-  server = await startServer('Test', join(folder, 'pages'), (socket, page, id) => {
-    socket.send(`${page} ${id}`);
+  server = await startServer('Test', join(folder, 'pages'), (socket, id) => {
+    socket.send(`page ${id}`);
     let before = 'settled';
     socket.on('message', async () => {
       socket.send(before);
@@ -93,11 +93,11 @@ test.each([
 });
 
 test.each([
-  ['the page itself', () => ({ Cookie: cookie, Origin: new URL(server.base).origin }), '/index.html 7'],
+  ['the page itself', () => ({ Cookie: cookie, Origin: new URL(server.base).origin }), 'page 7'],
   [
     'a page through a tunnel',
     () => ({ Cookie: cookie, Host: 'localhost:9', Origin: 'http://localhost:9' }),
-    '/index.html 7',
+    'page 7',
   ],
   ['a page of someone else', () => ({ Cookie: cookie, Origin: 'http://evil.example' }), 'refused'],
   ['a program without the key', () => ({ Origin: new URL(server.base).origin }), 'refused'],

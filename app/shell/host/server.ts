@@ -54,7 +54,7 @@ const inFrame = (page: string, title: string) => `<!doctype html>
 export async function startServer(
   name: string,
   pages: string,
-  joined: (socket: WebSocket, page: string, id: string, turn: Turn) => void,
+  joined: (socket: WebSocket, id: string, turn: Turn) => void,
 ) {
   const key = randomBytes(32).toString('base64url');
   const server = createServer((request, response) => {
@@ -141,7 +141,7 @@ export async function startServer(
     sockets.handleUpgrade(request, socket, head, (joining) => {
       // "close" follows, and the page comes back.
       joining.on('error', () => {});
-      joined(joining, path, searchParams.get('id') ?? '', (searchParams.get('turn') ?? 'free') as Turn);
+      joined(joining, searchParams.get('id') ?? '', (searchParams.get('turn') ?? 'free') as Turn);
     });
   });
 

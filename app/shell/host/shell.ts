@@ -1,6 +1,6 @@
 import type { Box, BoxAnswer, DesktopHostCalls, DesktopWindowCalls, Picker } from '../../shared/desktop';
 import type { Calls, Handlers, Send } from '../../shared/link';
-import type { Frame } from './screen';
+import type { Frame, Size } from './screen';
 
 export interface WindowOptions<Ours extends Calls<Ours>> {
   /** The page's path, such as "/index.html". */
@@ -9,19 +9,13 @@ export interface WindowOptions<Ours extends Calls<Ours>> {
   handlers: Omit<Handlers<Ours>, keyof DesktopHostCalls>;
   /** Asked when the person wants to close the window; it stays unless the answer is true. */
   mayClose?: () => boolean | Promise<boolean>;
-  /** The least width and height; also those that the window begins with, unless it begins larger. */
-  minWidth?: number;
-  minHeight?: number;
-  width?: number;
-  height?: number;
-  /** Loads the page behind a minimised window, until `show`. */
-  hidden?: boolean;
+  /** Also the size that the window begins with. */
+  leastSize: Size;
 }
 
-/** A window of the program; what is sent before its page has connected waits for it. */
+/** The program's window; what is sent before its page has connected waits for it. */
 export interface ShellWindow<Theirs extends Calls<Theirs>> extends Frame {
   send: Send<Theirs>;
-  closed: Promise<void>;
 }
 
 /** The operating system's side of a desktop program. */
@@ -36,7 +30,7 @@ export interface Shell {
   openWindow<Theirs extends DesktopWindowCalls & Calls<Theirs>, Ours extends DesktopHostCalls & Calls<Ours>>(
     options: WindowOptions<Ours>,
   ): Promise<ShellWindow<Theirs>>;
-  /** Serves the files of a folder to the program's own pages below `prefix`, seen from theirs; gives its address. */
+  /** Serves the files of a folder to the program's own page below `prefix`, seen from theirs; gives its address. */
   serveFolder(prefix: string, folder: string): string;
   /** Serves one file; gives its address, which is a new one each time. */
   serveFile(path: string): string;

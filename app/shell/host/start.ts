@@ -1,19 +1,19 @@
 import { spawn } from 'node:child_process';
-import { browserWindows } from './browserWindows';
+import { browserWindow } from './browserWindow';
 import { hasDisplay } from './display.js';
 import { fileHandlers } from './files';
 import { makeWritable, standardFolders } from './folders';
 import { isWebAddress, openWithSystem } from './outside';
 import { pickerPlaces } from './places';
-import { servedWindows } from './servedWindows';
+import { servedWindow } from './servedWindow';
 import type { Shell } from './shell';
-import { programWindows } from './windows';
+import { programWindow } from './window';
 
 interface Program {
   name: string;
   /** The folder of its built pages. */
   pages: string;
-  /** Opens the browser's tools beside every window. */
+  /** Opens the browser's tools beside the window. */
   developerTools?: boolean;
 }
 
@@ -27,9 +27,9 @@ export async function startShell({ name, pages, developerTools = false }: Progra
     unwritable: userData === wanted.userData ? undefined : wanted.userData,
   };
   const display = hasDisplay();
-  const screen = display ? browserWindows(folders.userData, developerTools) : servedWindows;
+  const screen = display ? browserWindow(folders.userData, developerTools) : servedWindow;
 
-  const windows = await programWindows({
+  const window = await programWindow({
     name,
     pages,
     screen,
@@ -40,12 +40,12 @@ export async function startShell({ name, pages, developerTools = false }: Progra
         return openOutside(target);
       },
     },
-    lastClosed: () => void quit(),
+    closed: () => void quit(),
   });
 
   async function openOutside(target: string) {
     if (display || !isWebAddress(target)) await openWithSystem(target);
-    else await windows.front()('openTab', { address: target });
+    else await window.send('openTab', { address: target });
   }
 
   let lastWork = async () => {};
@@ -54,7 +54,7 @@ export async function startShell({ name, pages, developerTools = false }: Progra
     try {
       await lastWork();
       await screen.end();
-      await windows.end();
+      await window.end();
     } finally {
       process.exit(code);
     }
@@ -67,11 +67,11 @@ export async function startShell({ name, pages, developerTools = false }: Progra
 
   return {
     folders,
-    openWindow: windows.openWindow,
-    serveFolder: windows.serveFolder,
-    serveFile: windows.serveFile,
-    showBox: async (box) => windows.front()('showBox', box),
-    pickPath: async (picker) => windows.front()('pickPath', picker),
+    openWindow: window.open,
+    serveFolder: window.serveFolder,
+    serveFile: window.serveFile,
+    showBox: async (box) => window.send('showBox', box),
+    pickPath: async (picker) => window.send('pickPath', picker),
     openOutside,
     beforeQuit(work) {
       lastWork = work;

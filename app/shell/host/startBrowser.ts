@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Browser } from 'puppeteer-core';
 import { findBrowser } from './browser';
 
-/** Starts the browser that draws the windows, with an empty one. */
+/** Starts the browser that draws the window, which is empty at first. */
 export async function startBrowser(userData: string, developerTools: boolean): Promise<Browser> {
   const { launch } = await import('puppeteer-core');
   // Chromium's sandbox does not work for the superuser; the second switch only spares him the notice about it.

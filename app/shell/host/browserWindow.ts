@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, CDPSession, Dialog, Page, Target } from 'puppeteer-core';
-import type { Frame, Opening, Screen } from './screen';
+import type { Frame, Opening, Screen, Size } from './screen';
 import { startBrowser } from './startBrowser';
 
 /** A window that no page has opened is the browser's own, such as its history, and would lead into the program. */
@@ -8,30 +8,16 @@ async function closeForeign(target: Target) {
   if (target.type() === 'page' && !target.opener()) await (await target.page())?.close();
 }
 
-/** Windows of an installed browser without its address bar, steered over its debugging pipe. */
-export function browserWindows(userData: string, developerTools: boolean): Screen {
+/** The window of an installed browser without its address bar, steered over its debugging pipe. */
+export function browserWindow(userData: string, developerTools: boolean): Screen {
   let started: Promise<Browser> | undefined;
   let ending = false;
 
-  async function newPage(): Promise<Page> {
-    const [opener] = (await (await started)?.pages()) ?? [];
-    if (!opener) {
-      started = startBrowser(userData, developerTools);
-      const browser = await started;
-      const [first] = await browser.pages();
-      if (!first) throw new Error('The browser has started without a window.');
-      browser.on('targetcreated', closeForeign);
-      return first;
-    }
-    const opened = new Promise<Page | null>((resolve) => opener.once('popup', resolve));
-    await opener.evaluate("void open('about:blank', '_blank', 'popup')");
-    return (await opened) as Page;
-  }
-
-  async function open({ address, cookie, size, hidden, closing, closed }: Opening): Promise<Frame> {
+  async function open({ address, cookie, leastSize, closing, closed }: Opening): Promise<Frame> {
     let page: Page;
     let session: CDPSession;
     let windowId: number;
+    let maximised = false;
     const bounds = async () => (await session.send('Browser.getWindowBounds', { windowId })).bounds;
     type Bounds = Awaited<ReturnType<typeof bounds>>;
     const change = async (wanted: Bounds) => {
@@ -39,7 +25,7 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
     };
 
     /** Puts the window in the middle of the screen, no larger than that. */
-    async function place(wanted: { width: number; height: number }) {
+    async function place(wanted: Size) {
       const [left, top, width, height] = (await page.evaluate(
         '[screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight]',
       )) as [number, number, number, number];
@@ -51,30 +37,32 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
       });
     }
 
-    async function keepLeastSize() {
+    async function resized() {
       const { windowState, width = 0, height = 0 } = await bounds();
-      if (windowState !== 'normal' || (width >= size.minWidth && height >= size.minHeight)) return;
-      await place({ width: Math.max(width, size.minWidth), height: Math.max(height, size.minHeight) });
+      maximised = windowState === 'maximized';
+      if (windowState !== 'normal' || (width >= leastSize.width && height >= leastSize.height)) return;
+      await place({ width: Math.max(width, leastSize.width), height: Math.max(height, leastSize.height) });
     }
 
     let settling: NodeJS.Timeout | undefined;
     let leaving = false;
-    async function load(outOfSight: boolean) {
-      page = await newPage();
+    async function load() {
+      started = startBrowser(userData, developerTools);
+      const browser = await started;
+      const [first] = await browser.pages();
+      if (!first) throw new Error('The browser has started without a window.');
+      page = first;
+      browser.on('targetcreated', closeForeign);
       session = await page.createCDPSession();
       ({ windowId } = await session.send('Browser.getWindowForTarget'));
       page.on('dialog', (dialog) => {
         if (dialog.type() === 'beforeunload') void keepOpen(dialog).then(closing);
       });
       page.on('load', () => void settle().catch(() => {}));
-      comeBackAfterCrash();
+      comeBackAfterCrash(browser);
 
-      await place(size);
-      if (outOfSight) {
-        // Else the browser would not lay out and draw a page that nobody sees.
-        await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
-        await change({ windowState: 'minimized' });
-      }
+      await place(leastSize);
+      if (maximised) await change({ windowState: 'maximized' });
       await session.send('Storage.setCookies', {
         cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Lax' }],
       });
@@ -88,7 +76,7 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
       await session.send('Page.enable');
       session.on('Page.frameResized', () => {
         clearTimeout(settling);
-        settling = setTimeout(() => void keepLeastSize().catch(() => {}), 200);
+        settling = setTimeout(() => void resized().catch(() => {}), 200);
       });
     }
 
@@ -106,28 +94,24 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
       await page.bringToFront();
     }
 
-    /** The program has all datasets still when its browser is gone. One that never lasts is not started again. */
-    function comeBackAfterCrash() {
+    /** The program has all that is open still when its browser is gone. One that never lasts is not started again. */
+    function comeBackAfterCrash(running: Browser) {
       const began = performance.now();
       const loadAgain = () => {
         if (ending) return;
-        if (leaving || performance.now() - began < 10_000) {
-          closed();
-          return;
-        }
-        started = undefined;
-        load(false).catch(closed);
+        if (leaving || performance.now() - began < 10_000) closed();
+        else load().catch(closed);
       };
-      page.browser().once('disconnected', loadAgain);
+      running.once('disconnected', loadAgain);
       page.once('close', () => {
-        page.browser().off('disconnected', loadAgain);
+        running.off('disconnected', loadAgain);
         closed();
       });
       page.on('error', () => void page.reload().catch(() => {}));
     }
 
     try {
-      await load(hidden);
+      await load();
     } catch (error) {
       await sleep(500);
       if ((await started)?.connected) throw error;
@@ -154,11 +138,10 @@ export function browserWindows(userData: string, developerTools: boolean): Scree
         await change({ windowState: 'maximized' });
       },
       async toggleMaximised() {
-        const maximised = (await bounds()).windowState === 'maximized';
-        await change({ windowState: maximised ? 'normal' : 'maximized' });
+        const isMaximised = (await bounds()).windowState === 'maximized';
+        await change({ windowState: isMaximised ? 'normal' : 'maximized' });
       },
       minimise: () => change({ windowState: 'minimized' }),
-      restore: () => change({ windowState: 'normal' }),
       close() {
         leaving = true;
         return page.close();

@@ -2,8 +2,8 @@ import type { Frame, Screen } from './screen';
 
 const nothing = async () => {};
 
-/** Windows without a display: the person opens their address in a browser, perhaps on another machine. */
-export const servedWindows: Screen = {
+/** A window without a display: the person opens its address in a browser, perhaps on another machine. */
+export const servedWindow: Screen = {
   async open({ name, openAddress, closed }): Promise<Frame> {
     const show = async () => console.log(`${name} is ready at ${openAddress}`);
     await show();
@@ -12,7 +12,6 @@ export const servedWindows: Screen = {
       maximise: nothing,
       toggleMaximised: nothing,
       minimise: nothing,
-      restore: nothing,
       close: async () => closed(),
       pageLeft: closed,
     };

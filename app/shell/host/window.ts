@@ -1,0 +1,81 @@
+import type { DesktopHostCalls, DesktopWindowCalls } from '../../shared/desktop';
+import type { Calls, Handlers, Send } from '../../shared/link';
+import { programEnded } from '../../shared/steadyLine';
+import { windowLine } from './line';
+import type { Frame, Screen } from './screen';
+import { framed, startServer } from './server';
+import type { ShellWindow, WindowOptions } from './shell';
+
+interface Surroundings {
+  name: string;
+  pages: string;
+  screen: Screen;
+  /** What the page may ask, beside the calls for its own window. */
+  desktop: Omit<Handlers<DesktopHostCalls>, 'minimiseWindow' | 'toggleMaximised' | 'closeWindow'>;
+  closed(): void;
+}
+
+/** The program's window, the page in it and the line to that. */
+export async function programWindow({ name, pages, screen, desktop, closed }: Surroundings) {
+  let line: Pick<ReturnType<typeof windowLine>, 'send' | 'join'> | undefined;
+  const server = await startServer(name, pages, (socket, ...visit) => {
+    if (line) line.join(socket, ...visit);
+    else socket.close(programEnded);
+  });
+
+  async function open<
+    Theirs extends DesktopWindowCalls & Calls<Theirs>,
+    Ours extends DesktopHostCalls & Calls<Ours>,
+  >({ page, handlers, mayClose, leastSize }: WindowOptions<Ours>): Promise<ShellWindow<Theirs>> {
+    let frame: Frame | undefined;
+
+    let asking = false;
+    async function askToClose() {
+      if (asking) return;
+      asking = true;
+      try {
+        if ((await mayClose?.()) ?? true) await frame?.close();
+      } finally {
+        asking = false;
+      }
+    }
+
+    const own: Handlers<DesktopHostCalls> = {
+      ...desktop,
+      minimiseWindow: () => frame?.minimise(),
+      toggleMaximised: () => frame?.toggleMaximised(),
+      closeWindow: askToClose,
+    };
+    const opened = windowLine<Theirs, Ours>({ ...handlers, ...own } as Handlers<Ours>, () =>
+      frame?.pageLeft(),
+    );
+    line = opened as unknown as typeof line;
+
+    frame = await screen.open({
+      name,
+      address: server.base + framed + page,
+      cookie: server.cookie,
+      openAddress: server.address(framed + page),
+      leastSize,
+      closing: () => void askToClose(),
+      closed() {
+        opened.end();
+        line = undefined;
+        closed();
+      },
+    });
+    return { ...frame, send: opened.send };
+  }
+
+  return {
+    open,
+    /** Asks the page, for parts that have not opened the window. */
+    send: ((...call) => {
+      if (!line) throw new Error('No window is open.');
+      return (line.send as Send<DesktopWindowCalls>)(...call);
+    }) as Send<DesktopWindowCalls>,
+    serveFolder: server.serveFolder,
+    serveFile: server.serveFile,
+    end: server.end,
+  };
+}
