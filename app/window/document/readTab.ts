@@ -49,9 +49,9 @@ async function readRow(row: HTMLElement, target: Target): Promise<SavedRow> {
 
 async function readResult(result: Element, target: Target): Promise<SavedResult> {
   if (result instanceof HTMLImageElement) return { markup: await readPicture(result, target) };
-  // Anything else is wrapped.
-  const isWide = target === 'page' && result.matches('.text, .markup, table');
-  const width = isWide && { width: freeWidth(result) };
+  // Code and messages are wrapped where they are too wide.
+  const isRigid = target === 'page' && result.matches('.text, .markup, table');
+  const width = isRigid && { width: freeWidth(result) };
   if (result.matches('pre.text')) return { text: result.textContent, ...width };
   const copy = result.cloneNode(true) as Element;
   copy.removeAttribute('tabindex');
