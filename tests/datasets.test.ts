@@ -12,7 +12,7 @@ beforeAll(async () => {
   await idle();
 });
 
-const idle = () => bench.page.waitForFunction("!document.querySelector('dialog, #busy.shown')");
+const idle = () => bench.page.waitForFunction("!document.querySelector('dialog[open], #busy.shown')");
 
 /** Picks a file to open and agrees to whatever is asked about it. */
 async function open(path: string, ...agreements: string[]) {
@@ -20,7 +20,7 @@ async function open(path: string, ...agreements: string[]) {
   await page.locator('#mainnav ::-p-text(Open)').click();
   await page.locator('#pickerName').fill(path);
   await page.keyboard.press('Enter');
-  for (const button of agreements) await page.locator(`dialog ::-p-text(${button})`).click();
+  for (const button of agreements) await page.locator(`dialog[open] ::-p-text(${button})`).click();
 }
 
 const selector = (pane: string, row: number, column: number) =>
@@ -71,7 +71,7 @@ test('a file is opened, corrected, extended, saved and opened again', async () =
 
   await page.locator('#datagridtab').click();
   await page.locator('#mainnav ::-p-text(Close)').click();
-  await page.locator('dialog button ::-p-text(Close)').click();
+  await page.locator('dialog[open] button ::-p-text(Close)').click();
   await page.waitForFunction("!document.querySelector('#people-data')");
   await open(path, 'OK');
   await shows('people-data', 0, 4, '3');
