@@ -42,6 +42,10 @@ class Backend {
     this.#program.stdin?.write(`${word}${record ? ` ${JSON.stringify(record)}` : ''}\n`);
   }
 
+  interrupt() {
+    this.#program.kill('SIGINT');
+  }
+
   /** Ends the requests; the backend then ends by itself. */
   close() {
     this.#program.stdin?.end();
@@ -429,6 +433,20 @@ test('Python cells share one session', async () => {
   await backend.run('path <- Sys.getenv("PATH"); Sys.setenv(PATH = "")');
   expect(await python('2')).toEqual([expect.stringContaining('Python is not installed')]);
   await backend.run('Sys.setenv(PATH = path)');
+});
+
+test.each([
+  ['r', 'x <- 1\ncat("on")\nrepeat {}\n2', 'Stopped.', '[1] 1'],
+  ['py', 'x = 1\nprint("on")\nwhile True: pass', 'KeyboardInterrupt', '1'],
+])('an interrupt ends what runs, and nothing else: %s', async (word, cmd, end, x) => {
+  backend.ask(word, { cmd, parent_id: 'group' });
+  await backend.until('text');
+  backend.interrupt();
+  expect((await backend.until('processing_done')).map(shorten)).toEqual([
+    expect.stringContaining(end),
+    expect.anything(),
+  ]);
+  expect(await backend.run('x', {}, word)).toEqual([`text: ${x}`]);
 });
 
 test('a clone shows its secrets in no argument, and its address cannot name a command', async () => {

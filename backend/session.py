@@ -4,6 +4,7 @@ import ast
 import contextlib
 import json
 import os
+import signal
 import sys
 import tempfile
 import threading
@@ -96,13 +97,16 @@ def run(text):
 
 
 def attempt(step, *arguments):
-    """Does one step of a cell; what goes wrong with it ends nothing else."""
+    """Does one step of a cell; what goes wrong with it, or is interrupted, ends nothing else."""
     try:
+        signal.signal(signal.SIGINT, signal.default_int_handler)
         step(*arguments)
     except SystemExit:
         pass
     except BaseException as error:
         return problem_text(error)
+    finally:
+        signal.signal(signal.SIGINT, signal.SIG_IGN)
 
 
 def problem_text(error):

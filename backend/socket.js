@@ -9,6 +9,7 @@ const session = spawn('sh', [join(import.meta.dirname, 'start.sh')], {
   stdio: ['pipe', 'pipe', 'inherit'],
 });
 session.on('close', (code) => process.exit(code ?? 1));
+process.on('SIGINT', () => session.kill('SIGINT'));
 process.stdin.on('end', () => session.stdin.end()).resume();
 
 /** @type {import('ws').WebSocket | undefined} */

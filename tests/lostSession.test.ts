@@ -87,6 +87,12 @@ test('closing and Restart R ask for what is unsaved, and files come back with th
   await restart('Cancel');
   await run('cat("still", kept$id[1])');
   await output(/still 99/);
+  await run('cat("begun"); repeat {}');
+  await output(/begun/);
+  await restart('Stop the Code');
+  await output(/Stopped/);
+  await run('cat("and still", kept$id[1])');
+  await output(/and still 99/);
   await restart('Restart');
   await first('1');
   await page.locator('footer ::-p-text(kind)').wait();

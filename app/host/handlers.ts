@@ -96,6 +96,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     runR: (request) => work.follow(request, run('r', request)),
     runPython: (request) => work.follow(request, run('py', request)),
     restartR: meeting.restartR,
+    stopRun: () => session.interrupt(),
     showRHelp: (request) => session.write('rhelp', request),
     askR: async (request) => (await session.ask('updatemodal', request)).content,
 

@@ -72,6 +72,8 @@ export interface HostCalls extends DesktopHostCalls {
   runR: Ask<RunRequest>;
   runPython: Ask<RunRequest>;
   restartR: Ask;
+  /** Ends the run that R is busy with. Its datasets and all else stay. */
+  stopRun: Ask;
   showRHelp: Ask<{ cmd: string }>;
   /** The value of an R expression. */
   askR: Ask<ValueRequest, unknown>;

@@ -7,8 +7,11 @@ export const restartR = oneAtATime(async () => {
   const unsaved = await send('findUnsaved');
   if (unsaved.length) {
     const message = `The new R session opens your files again, but these datasets hold changes that you have not saved, which will be lost: ${unsaved.join(', ')}`;
-    const buttons = ['Restart', 'Cancel'];
+    // Whoever only wants to end a run need not lose anything.
+    const busy = document.querySelector('.busy-spinner') ? ['Stop the Code'] : [];
+    const buttons = [...busy, 'Restart', 'Cancel'];
     const { button } = await showBox({ kind: 'warning', title: 'Restart R?', message, buttons });
+    if (button === 'Stop the Code') await send('stopRun');
     if (button !== 'Restart') return;
   }
   await send('restartR');

@@ -47,7 +47,7 @@ send <- function(message) {
   # A copy of the session, as parallel code makes it, must not write into this one's lines.
   if (is_copy()) return()
   line <- jsonlite::toJSON(message, auto_unbox = TRUE, null = "null", digits = NA, json_verbatim = TRUE)
-  write_all(link$messages, line)
+  suspendInterrupts(write_all(link$messages, line))
 }
 
 write_all <- function(connection, line) {

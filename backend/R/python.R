@@ -12,12 +12,19 @@ run_python <- function(text, request, output) {
   )
   write_all(python$process$get_input_connection(), jsonlite::toJSON(cell, auto_unbox = TRUE))
   repeat {
-    line <- read_line(python$process)
+    line <- next_python_line()
     if (is.null(line)) return(output$say("error", "Python has ended. The next cell starts a new session."))
     item <- jsonlite::fromJSON(line)
     if (item$type == "done") return()
     if (item$type == "svg") output$show("svg", item$message) else output$say(item$type, item$message)
   }
+}
+
+next_python_line <- function() {
+  tryCatch(allowInterrupts(read_line(python$process)), interrupt = function(interrupt) {
+    python$process$interrupt()
+    next_python_line()
+  })
 }
 
 start_python <- function() {

@@ -48,8 +48,10 @@ run_expression <- function(expression, output, failed) {
     tryCatch(
       withCallingHandlers(
         {
-          result <- withVisible(eval(expression, globalenv()))
-          if (result$visible) print_value(result$value)
+          allowInterrupts({
+            result <- withVisible(eval(expression, globalenv()))
+            if (result$visible) print_value(result$value)
+          })
           warnings$close()
           TRUE
         },
@@ -61,7 +63,10 @@ run_expression <- function(expression, output, failed) {
         lacking <- Filter(function(name) conditionMessage(error) %in% sprintf(absences, name), failed)
         if (length(lacking)) lacking else fail(condition_text("Error", error))
       },
-      interrupt = function(interrupt) fail("Interrupted.\n")
+      interrupt = function(interrupt) {
+        fail("Stopped.\n")
+        invokeRestart("end_script")
+      }
     ),
     # Without a prompt to go back to, R would end the session.
     abort = function() FALSE

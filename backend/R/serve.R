@@ -4,7 +4,8 @@ serve <- function() {
   open_link()
   start_session()
   send(list(type = "init_done"))
-  while (!is.null(line <- next_request()) && trimws(line) != "quit") answer(line)
+  # Only people's code can be interrupted.
+  suspendInterrupts(while (!is.null(line <- next_request()) && trimws(line) != "quit") answer(line))
   end_session("no")
 }
 

@@ -83,6 +83,11 @@ export class BackendSession {
     });
   }
 
+  /** Ends the code that R runs, and nothing else. */
+  interrupt() {
+    if (this.#questions.size) this.#runner?.childProcess.kill('SIGINT');
+  }
+
   restart() {
     void this.stop();
     this.#start();
