@@ -38,6 +38,10 @@ write_spss <- function(data, file, request = list(), compress = "byte") {
 
 # haven takes the longest text for the width, if that is above 255. Blanks at the end of a text have no meaning.
 keep_widths <- function(data) {
+  for (i in which(vapply(data, text_width, 0) > 0)) {
+    longest <- max(0, nchar(stats::na.omit(as.vector(data[[i]])), "bytes"))
+    if (longest > text_width(data[[i]])) attr(data[[i]], "format.spss") <- paste0("A", longest)
+  }
   for (i in which(vapply(data, text_width, 0) > 255)) {
     first <- data[[i]][1]
     if (is.na(first)) first <- ""
