@@ -230,6 +230,15 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(foreign::read.dbf(table)$n, 1)
 })
 
+test_that("what files of another kind can't hold is known before", {
+  file <- withr::local_tempfile(fileext = ".sav")
+  answers <- haven::labelled_spss(c(0, 9), c(no = 0, refused = 9), na_values = 9, label = "Answer")
+  haven::write_sav(data.frame(answer_to_1 = answers), file)
+  open_as("answers", file)
+  lost <- c(ZSAV = 0, DTA = 1, RDATA = 2, CSV = 3, DBF = 4)
+  expect_equal(vapply(names(lost), function(type) length(KivoLostInFile("answers", type)), 0), lost)
+})
+
 test_that("what a statistics file says and can't be written again asks for a new file", {
   # Variables that answer one question together.
   file <- withr::local_tempfile(fileext = ".sav")

@@ -40,12 +40,21 @@ interface Desk {
   settings?: object;
   /** Stands for R, which is asked to write a file. */
   write?: (request: RunRequest) => Complaint[];
+  /** What R says would be lost in a file of another kind. */
+  lost?: string[];
   /** What R says to a file in place of opening it. */
   instead?: object[];
 }
 
 /** The host's file decisions between a window and an R session that only take notes. */
-async function desk({ answers, open = [], settings = {}, write = () => [], instead = [] }: Desk = {}) {
+async function desk({
+  answers,
+  open = [],
+  settings = {},
+  write = () => [],
+  lost = [],
+  instead = [],
+}: Desk = {}) {
   const { window, told } = fakeWindow(answers);
   const store = await Store.open(join(folder, 'settings.json'));
   await store.set(settings);
@@ -58,6 +67,7 @@ async function desk({ answers, open = [], settings = {}, write = () => [], inste
         commands.push(request.cmd ?? '');
         return { complaints: write(request) };
       }
+      if (word === 'updatemodal') return { content: lost };
       requests.push(request);
       const other = instead.shift();
       if (other) return other;
@@ -246,6 +256,22 @@ test('the file of another open dataset is not touched before the person agrees',
   await saving.saveAs('a');
   expect(commands).toEqual([]);
   expect(datasets.names).toEqual(['a', 'b']);
+});
+
+test.each([
+  [no, ['a']],
+  [{ button: 'Save', checked: false }, ['b']],
+])("what a kind of file can't hold is said before anything is written", async (showBox, names) => {
+  const { saving, datasets, commands, asked } = await desk({
+    open: [memoryDataset('a')],
+    answers: { pickPath: join(folder, 'b.csv'), showBox },
+    lost: ['the labels of variables'],
+    write: writeAsR,
+  });
+  await saving.saveAs('a');
+  expect(JSON.stringify(asked('showBox'))).toContain("can't hold the labels of variables");
+  expect(datasets.names).toEqual(names);
+  expect(commands.length > 0).toBe(names[0] === 'b');
 });
 
 test.each<[string, Desk['write'], string]>([

@@ -58,6 +58,7 @@ export class DatasetSaving {
     const newName = datasetName(path);
     // Asked before anything is written: the file may be that of the dataset which is to stay.
     if (newName !== name && !(await this.opening.mayReplace(newName))) return;
+    if (!(await this.#mayLose(name, fileType(path)))) return;
     try {
       await window.busy(`Saving ${basename(path)}`, this.#write(name, path));
     } catch (error) {
@@ -65,6 +66,18 @@ export class DatasetSaving {
       return window.showError('SaveAs failed', `${(error as Error).message}\n${advice}`);
     }
     if ((await this.opening.openOwn(path)) && newName !== name) await datasets.rename(name, newName);
+  }
+
+  /** Asks before something is lost that files of this type can't hold. */
+  async #mayLose(name: string, type: string): Promise<boolean> {
+    const { session, window } = this.services;
+    const cmd = `KivoLostInFile(${rString(name)}, ${rString(type)})`;
+    const lost = (await session.ask('updatemodal', { cmd })).content as string[];
+    if (!lost.length) return true;
+    const message = `Files of this kind can't hold ${new Intl.ListFormat('en').format(lost)}. Save the dataset without them?`;
+    return (
+      (await window.showBox({ kind: 'warning', message, buttons: ['Save', 'Cancel'] })).button === 'Save'
+    );
   }
 
   async #write(name: string, path: string) {

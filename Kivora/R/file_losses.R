@@ -1,0 +1,23 @@
+# These hold the labels of variables.
+labelled_formats <- c("SAV", "ZSAV", "DTA", "SAS7BDAT", "XPT", "RDATA", "RDA", "RDS", "PARQUET", "FEATHER")
+
+# What files of a kind can't hold of a dataset, in words for the person who is about to save it as one.
+KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
+  data <- get_dataset(dataSetNameOrIndex)
+  type <- toupper(filetype)
+  format <- file_formats()[[type]]
+  has_label <- function(column) !is.null(attr(column, "label", exact = TRUE))
+  # Groups that are numbered from 1 get these numbers anywhere.
+  has_codes <- function(name) {
+    codes <- get_note(dataSetNameOrIndex, "codes")[[name]]
+    is.factor(data[[name]]) && !is.null(codes) && !all(codes == seq_along(codes))
+  }
+  source <- get_note(dataSetNameOrIndex, "kinds")$type
+  knows_reasons <- is.null(source) || source == type || all(c(source, type) %in% c("SAV", "ZSAV"))
+  c(
+    if (!type %in% labelled_formats && any(vapply(data, has_label, NA))) "the labels of variables",
+    if (!length(format$codes) && any(vapply(names(data), has_codes, NA))) "the codes of groups",
+    if (!knows_reasons) "the reasons for missing values",
+    if (any(nchar(names(data)) > format$longest)) paste("names of more than", format$longest, "characters")
+  )
+}
