@@ -256,6 +256,10 @@ test('after a failure, nothing uses an older object in place of the one that cou
     'text: [1] 2.62',
     left.replace('result', 'wt'),
   ]);
+  // A chart wraps R's message that it is not there into one of its own.
+  expect(
+    await backend.run('fit <- stop("no")\nlibrary(ggplot2)\nggplot() + geom_point(aes(resid(fit), 1))'),
+  ).toEqual(['error: Error: no', left.replace('result', 'fit')]);
 });
 
 test('a script that removes all objects leaves the open datasets', async () => {

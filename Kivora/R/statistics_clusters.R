@@ -75,6 +75,7 @@ KivoBiPlot <- function(vars, dataset, cluster = get("KivoKmeansRes", globalenv()
   table <- get_dataset(dataset)[vars]
   if (length(vars) < 2) stop("A biplot needs two variables or more.", call. = FALSE)
   whole <- stats::complete.cases(table)
+  if (nrow(unique(table[whole, ])) < 2) stop("A biplot needs rows that differ.", call. = FALSE)
   components <- stats::prcomp(table[whole, ])
   points <- data.frame(components$x[, 1:2], cluster = cluster[whole])
   arrows <- components$rotation[, 1:2]

@@ -3,9 +3,12 @@
 some_missing <- "Some values are missing. Fill them in, or remove their rows: Variables > Missing Values."
 
 explanations <- c(
-  "contrasts can be applied only to factors with 2 or more levels|grouping factors must have > 1 sampled level" =
+  "only to factors with 2 or more levels|must have > 1 sampled level|consists of one level only|a constant variable" =
     "One of the variables has a single value in the rows that are complete. Leave it out.",
-  "0 \\(non-NA\\) cases|no complete element pairs" = "No row has a value in each of these variables.",
+  "not enough .*observations|at least 2 observations in each|in the same group|must have n >= 2|more units than variables" =
+    "There are too few values, or too few in one of the groups.",
+  "data are essentially constant" = "All values are the same, so there is nothing to test.",
+  "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty" = "No row has a value in each of these variables.",
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs|NA in probability" = some_missing,
@@ -22,7 +25,7 @@ explanations <- c(
   "^Stopping$" = "None of the models could be fitted. The warnings say why.",
   "HF eps > 1 treated as 1" = "The Huynh-Feldt correction has nothing to correct.",
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
-  "(computationally|exactly) singular|not positive definite|rank[- ]deficient" =
+  "(computationally|exactly) singular|residuals have rank|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together. Leave one of them out.",
   "aliased coefficients" =
     "Some terms can't be told apart in these data. Leave one out; an ANOVA can also take type I or II.",
@@ -42,7 +45,7 @@ explanations <- c(
   "y values must be 0 <= y <= 1" = "This kind of model needs an outcome of 0 and 1, or a factor with two levels.",
   "fitted probabilities numerically 0 or 1" =
     "Some outcomes can be told for certain. If all can, the coefficients and their p-values mean nothing.",
-  "essentially perfect fit" =
+  "essentially perfect fit|residual sum of squares is 0" =
     "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome.",
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
   "undefined columns selected" = "A dataset lacks one of the variables that were asked for.",

@@ -60,7 +60,7 @@ run_expression <- function(expression, output, failed) {
         error = function(error) session$traceback <- calls_in_code(sys.calls())
       ),
       error = function(error) {
-        lacking <- Filter(function(name) conditionMessage(error) %in% sprintf(absences, name), failed)
+        lacking <- Filter(function(name) any(endsWith(conditionMessage(error), sprintf(absences, name))), failed)
         if (length(lacking)) lacking else fail(condition_text("Error", error))
       },
       interrupt = function(interrupt) {
