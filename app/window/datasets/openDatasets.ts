@@ -12,7 +12,7 @@ export interface OpenDataset {
   layout?: number;
   /** The variables by which it is split. */
   split: string[];
-  /** The version that R has now; that of the rows follows as soon as they have come. */
+  /** The version that R had when it last spoke of the dataset; that of the rows follows as soon as they have come. */
   version: number;
   rows: RowModel;
   tab: HTMLElement;

@@ -47,7 +47,7 @@ export function refreshRows(dataset: OpenDataset): Promise<void> {
   }
   const refresh: Refresh = { done: Promise.resolve(), again: true };
   refreshes.set(dataset, refresh);
-  refresh.done = fetchSeenRows(dataset, refresh).finally(() => refreshes.delete(dataset));
+  refresh.done = fetchSeenRows(dataset, refresh);
   return refresh.done;
 }
 
@@ -58,6 +58,7 @@ async function fetchSeenRows(dataset: OpenDataset, refresh: Refresh) {
     // What is gone from R, or went with it, has no rows to show.
     await fetchRows(dataset, top || 0, bottom || 21, seenColumns(dataset)).catch(() => {});
   }
+  refreshes.delete(dataset);
 }
 
 /** Done when no rows of the dataset are due. */

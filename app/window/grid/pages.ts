@@ -7,6 +7,7 @@ import { noteVariables, showStatus } from './status';
 /** Shows rows that have come. `place` puts them among the others, and gives the places that look otherwise now. */
 export function showPage(dataset: OpenDataset, page: DataPage, place: (page: DataPage) => number[]) {
   dataset.layout = page.layout;
+  dataset.version = page.version;
   if (page.cols) updateColumns(dataset, page.cols);
   const { rows, dataGrid } = dataset;
   const before = rows.length;
