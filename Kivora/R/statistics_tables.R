@@ -27,6 +27,7 @@ stack_tables <- function(tables, keys) {
 # Gives each value of the column `across` a column of its own, and each statistic a row. The `labels` stay. Both are
 # names or, where a statistic may be called the same, positions.
 spread_statistics <- function(table, labels, across, above = "") {
+  if (!nrow(table)) return(table)
   if (is.character(labels)) labels <- match(labels, names(table))
   if (is.character(across)) across <- match(across, names(table))
   statistics <- names(table)[-c(labels, across)]

@@ -49,6 +49,8 @@ test_that("a variable without any value, and a group without a name, are describ
   expect_equal(names(KivoSummaryStats(data["x"])[[1]]), c("Variable", "N", "Missing"))
   empty <- KivoSummaryStats(data[0, ], c(mean = TRUE))
   expect_equal(lapply(empty, nrow), list(`Numeric variables` = 2L, `Factors and texts` = 0L))
+  grouped <- dplyr::group_by(data[0, ], group)
+  expect_equal(nrow(KivoSummaryStats(grouped, c(mean = TRUE), long_table = FALSE)[[1]]), 0)
 })
 
 test_that("groups may be called like a column of the table", {
