@@ -85,6 +85,7 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
       await session.send('Page.resetNavigationHistory');
       // Browsers don't let a page ask that nobody has touched; what is evaluated counts as a touch.
       await Promise.all(page.frames().map((frame) => frame.evaluate('')));
+      await resized();
     }
 
     async function keepOpen(dialog: Dialog) {
