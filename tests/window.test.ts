@@ -129,8 +129,27 @@ test('scripts, results and unfinished cells outlive the page, also while R is at
   expect(await printed(page, 'row')).toEqual(upTo(60));
 });
 
-test('the program ends when its page is closed', async () => {
-  const { page, ended } = workbench;
-  await page.close();
+test('a page that breaks down over its results can be opened without them, and ends the program when closed', async () => {
+  const { page, browser, address, ended } = workbench;
+  await page.evaluateOnNewDocument(() => {
+    const breakDown = () => {
+      if (!document.querySelector('.outputGroup')) return;
+      console.log('Too much');
+      for (;;);
+    };
+    new MutationObserver(breakDown).observe(document, { childList: true, subtree: true });
+  });
+  const session = await page.createCDPSession();
+  const full = new Promise((resolve) => page.once('console', resolve));
+  void page.reload().catch(() => {});
+  await full;
+  void session.send('Page.crash').catch(() => {});
+
+  const next = await browser.newPage();
+  await next.goto(address.replace('/framed', ''));
+  await next.locator('dialog ::-p-text(Begin without them)').click();
+  await next.locator('#console ::-p-text(last words)').wait();
+  expect(await next.$$('.outputGroup')).toEqual([]);
+  await next.close();
   expect(await ended).toBe(0);
 });

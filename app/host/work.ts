@@ -20,6 +20,7 @@ const plotsIn = (group = '') =>
  */
 export function workKeeper(window: Pick<MainWindow, 'tell'>, plots: string) {
   let work: Work = { tabs: [], groups: {}, running: [] };
+  let hasShownWork = true;
   const runs = new Map<string, Promise<void>>();
   /** What was said of rows since their runs began; the work holds it once it doesn't name them as running. */
   const news = new Map<string, RowNews[]>();
@@ -44,6 +45,7 @@ export function workKeeper(window: Pick<MainWindow, 'tell'>, plots: string) {
 
     handlers: {
       keepWork({ groups, ...shown }) {
+        hasShownWork = true;
         const known = { ...work.groups, ...groups };
         const ids = shown.tabs.flatMap((tab) => tab.ids);
         const before = Object.entries(work.groups);
@@ -56,7 +58,11 @@ export function workKeeper(window: Pick<MainWindow, 'tell'>, plots: string) {
         }
         for (const row of news.keys()) if (!shown.running.includes(row)) news.delete(row);
       },
-      readWork: () => ({ ...work, news: [...news.values()].flat() }),
+      readWork() {
+        hasShownWork = false;
+        return { ...work, news: [...news.values()].flat() };
+      },
+      hasShownWork: () => hasShownWork,
       runOver: ({ row }) => runs.get(row),
     } satisfies Partial<Handlers<HostCalls>>,
   };

@@ -42,6 +42,8 @@ export interface HostCalls extends DesktopHostCalls {
   keepWork: Ask<Work>;
   /** Asked by a new page, together with what the last one was told since it sent its work. */
   readWork: Ask<undefined, Work & { news: RowNews[] }>;
+  /** False when the last page has asked for its work and never been heard of again. */
+  hasShownWork: Ask<undefined, boolean>;
   /** Done when the code of a row no longer runs. */
   runOver: Ask<{ row: string }>;
 

@@ -1,4 +1,5 @@
 import type { Work } from '../../shared/work';
+import { showBox } from '../../shell/page/boxes';
 import { beginScript, scriptText } from '../editor/rEditor';
 import { showEditor } from '../frame/panes';
 import { send } from '../host';
@@ -12,15 +13,26 @@ const interval = 500;
 
 const parts = ['#outputTabs', '#outputTabSwitcher', '#console'];
 
+async function wantsResults(): Promise<boolean> {
+  const { button } = await showBox({
+    kind: 'question',
+    title: 'Show your results again?',
+    message: 'The window broke down while it showed them. It can begin without them, but then they are lost.',
+    buttons: ['Show them', 'Begin without them'],
+  });
+  return button !== 'Begin without them';
+}
+
 /** Shows the work of the page before, and has the host keep that of this one. */
 export async function bringBackWork() {
+  const all = (await send('hasShownWork')) || (await wantsResults());
   const { script = '', tabs, groups, news } = await send('readWork');
   // Without a pause from here on: what R says next has to find its place.
   beginScript(script);
   showEditor(!!script);
   const tokens = tabs.map(({ name, ids }) => {
     const token = newOutputWindow(name);
-    for (const id of ids) if (groups[id]) void showGroup(JSON.parse(groups[id]), id);
+    for (const id of ids) if (all && groups[id]) void showGroup(JSON.parse(groups[id]), id);
     return token;
   });
   activate(tokens[tabs.findIndex(({ active }) => active)] ?? newOutputWindow());
@@ -31,7 +43,7 @@ export async function bringBackWork() {
 function keepWork(script: string) {
   const changed = new Set<HTMLElement>();
   let told = script;
-  let planned: number | undefined;
+  let planned: number | undefined = window.setTimeout(tellHost, interval);
 
   async function tellHost() {
     clearTimeout(planned);
