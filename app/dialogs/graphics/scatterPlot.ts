@@ -78,7 +78,8 @@ export const scatterPlot = defineDialog({
       method: sm === 'rlm' ? 'MASS::rlm' : rString(sm),
       formula: sm === 'gam' ? 'y ~ s(x, bs = "cs")' : 'y ~ x',
       se,
-      color: when(!fill, rString(lineColor)),
+      // A color that follows numbers makes no groups, so there is one line.
+      color: when(!fill || isScale(fill, context.columns), rString(lineColor)),
     });
     const mapping = rCall('aes', { size, shape });
     const types = {
