@@ -128,7 +128,7 @@ warning_counter <- function(output) {
         session$warnings[words_of(warning)] <- list(call_in_code(warning))
       }
       # Each layer of a chart tells of the same rows.
-      text <- sub("^(Removed [0-9]+ rows?) .*", "\\1", words_of(warning))
+      text <- sub("^(Removed [0-9]+ row)s? .*", "\\1", words_of(warning))
       if (text == latest) return()
       latest <<- text
       kind <- gsub("[0-9]+", "", text)
