@@ -67,15 +67,19 @@ function keepWork(script: string) {
     await send('keepWork', work);
   }
 
-  const watcher = new MutationObserver((changes) => {
-    for (const { target, addedNodes } of changes)
-      for (const node of [target, ...addedNodes]) {
-        const near = node instanceof Element ? node : node.parentElement;
-        const group = near?.closest<HTMLElement>('.outputGroup');
-        if (group) changed.add(group);
-      }
+  function note(places: Node[]) {
+    for (const place of places) {
+      const near = place instanceof Element ? place : place.parentElement;
+      const group = near?.closest<HTMLElement>('.outputGroup');
+      if (group) changed.add(group);
+    }
     planned ??= window.setTimeout(tellHost, interval);
-  });
+  }
+  const watcher = new MutationObserver((changes) =>
+    note(changes.flatMap(({ target, addedNodes }) => [target, ...addedNodes])),
+  );
+  // What a result remembers of its dialog does not show.
+  document.querySelector('#outputTabs')?.addEventListener('change', ({ target }) => note([target as Node]));
   const attributeFilter = ['hidden', 'aria-selected'];
   const all = { childList: true, characterData: true, subtree: true, attributeFilter };
   for (const part of parts) watcher.observe(document.querySelector(part) as Element, all);

@@ -17,6 +17,8 @@ export function stateOf(groupId: string): State {
 export function followDataset(from: string, to: string) {
   for (const group of document.querySelectorAll('.outputGroup')) {
     const { dialog } = Object(states.get(group));
-    if (dialog?.dataset === from) dialog.dataset = to;
+    if (dialog?.dataset !== from) continue;
+    dialog.dataset = to;
+    group.dispatchEvent(new Event('change', { bubbles: true }));
   }
 }
