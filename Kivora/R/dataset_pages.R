@@ -25,7 +25,7 @@ settle_dataset <- function(name, table) {
   data <- mend_encodings(plain_frame(table))
   # Charts shall name the same rows as the grid.
   if (only_numbered(attr(data, "row.names"))) row.names(data) <- NULL
-  old <- as_utf8(names(data))
+  old <- as_utf8(names_of(data))
   names(data) <- valid_names(old)
   say_renamed(old, names(data))
   say_units(as.list(table))

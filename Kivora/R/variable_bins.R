@@ -2,6 +2,7 @@
 # `labels` holds the names of the bins; FALSE numbers them, NULL names them by their bounds.
 KivobinVariable <- function(x, bins = 4, method = c("intervals", "proportion", "natural"), labels = FALSE) {
   values <- as.numeric(x)
+  if (all(is.na(values))) stop("The variable has no values.", call. = FALSE)
   breaks <- switch(match.arg(method),
     intervals = seq(min(values, na.rm = TRUE), max(values, na.rm = TRUE), length.out = bins + 1),
     proportion = stats::quantile(values, seq(0, 1, length.out = bins + 1), na.rm = TRUE, names = FALSE),
