@@ -23,6 +23,8 @@ explanations <- c(
   "no applicable method for 'filter'" =
     "This filter() chooses rows of a dataset. The one for series of numbers is stats::filter().",
   "^Stopping$" = "None of the models could be fitted. The warnings say why.",
+  "Invalid status value" =
+    "The variable of events must hold 1 for an event and 0 for a censored row. With other values, the results are wrong.",
   "HF eps > 1 treated as 1" = "The Huynh-Feldt correction has nothing to correct.",
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
   "(computationally|exactly) singular|residuals have rank|not positive definite|rank[- ]deficient" =

@@ -40,6 +40,12 @@ export const cases: Cases = {
       values: { timevar: 'time' },
       fails: '"Event (1 = event, 0 = censor)" needs to be populated',
     },
+    // As for competing risks.
+    {
+      data: 'few <- data.frame(time = 1:6, event = 0:2)',
+      values: watched,
+      shows: 'must hold 1 for an event and 0 for a censored row',
+    },
   ],
   KaplanMeierEstimationCompareGroups: [
     {
