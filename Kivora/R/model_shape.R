@@ -46,8 +46,7 @@ is_time <- function(column) inherits(column, c("Date", "POSIXct"))
 # Most models take dates and times for numbers, and forget in which unit these were.
 known_times <- function(model) {
   if (isS4(model)) return(list())
-  fitted <- attr(model, "columns") %||% model[["model"]] %||%
-    tryCatch(eval(model$call$data %||% model$call$x, globalenv()), error = function(error) NULL)
+  fitted <- attr(model, "columns") %||% model[["model"]] %||% fitted_data(model$call)
   lapply(Filter(is_time, as.list(fitted)), function(column) column[0])
 }
 
@@ -131,9 +130,9 @@ kinds_in_call <- function(model, call, rows) {
 }
 
 # The data of a model's call, if they are still there.
-fitted_data <- function(call, rows) {
+fitted_data <- function(call, rows = nrow(data)) {
   data <- tryCatch(as.data.frame(eval(call$data %||% call$x, globalenv())), error = function(error) NULL)
-  if (NROW(data) == rows) data
+  if (identical(nrow(data), as.integer(rows))) data
 }
 
 # Forests number texts by the alphabet and take them for numbers, as they do with ordered factors.
