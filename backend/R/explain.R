@@ -22,6 +22,8 @@ explanations <- c(
     "Some subjects have several rows for the same measurement. The mean of these is taken.",
   "no applicable method for 'filter'" =
     "This filter() chooses rows of a dataset. The one for series of numbers is stats::filter().",
+  "wrong model type for classification" = "This kind of model predicts numbers only.",
+  "wrong model type for regression" = "This kind of model predicts classes only.",
   "^Stopping$" = "None of the models could be fitted. The warnings say why.",
   "Invalid status value" =
     "The variable of events must hold 1 for an event and 0 for a censored row. With other values, the results are wrong.",
