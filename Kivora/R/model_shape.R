@@ -32,13 +32,17 @@ in_shape_of <- function(data, model) {
 as_kind <- function(values, like) {
   is_text <- is.character(values) || is.factor(values)
   if (is.factor(like)) factor(values, levels(like), ordered = is.ordered(like))
-  else if (is.numeric(values) && is_time(like)) values
-  else if (inherits(like, "Date")) as.Date(as.character(values), optional = TRUE)
-  else if (is_time(like)) as.POSIXct(if (is.factor(values)) as.character(values) else values, optional = TRUE)
+  else if (is_time(like)) as_time(values, like)
   else if (is.logical(like) && is_text) as.logical(as.character(values))
   else if (!is.numeric(like) || !(is.numeric(values) || is.logical(values))) values
   else if (is.integer(like) && all(values %% 1 == 0, na.rm = TRUE)) as.integer(values)
   else as.numeric(values)
+}
+
+as_time <- function(values, like) {
+  if (is.numeric(values) || inherits(values, class(like)[1])) values
+  else if (inherits(like, "Date")) as.Date(as.character(values), optional = TRUE)
+  else as.POSIXct(if (is.factor(values)) as.character(values) else values, optional = TRUE)
 }
 
 is_time <- function(column) inherits(column, c("Date", "POSIXct"))
