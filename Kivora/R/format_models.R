@@ -31,10 +31,10 @@ figures_part <- function(title, ...) {
   if (length(figures)) table_part(lapply(figures, as.vector), title = title)
 }
 
-# How well a model fits, and to how many rows.
+# How well a model fits, and to how many rows. A further column for these would often be out of sight.
 fit_part <- function(object, rows, ...) {
-  part <- figures_part("Model fit", ..., Observations = rows)
-  part$notes <- rows_left_out(object)
+  part <- figures_part("Model fit", ...)
+  part$notes <- c(paste("Observations:", count(rows)), rows_left_out(object))
   part
 }
 

@@ -19,8 +19,8 @@ test_that("results become the tables that people expect", {
       "Coefficients", "|Estimate|Std. Error|t value|Pr(>|t|)",
       "(Intercept)|37.2851|1.8776|19.8576|8.2418e-19***", "wt|-5.3445|0.5591|-9.5590|1.2940e-10***",
       "Model: lm(formula = mpg ~ wt, data = mtcars)\n*** p < 0.001",
-      "Model fit", "Residual std. error|df|R-squared|Adjusted R-squared|F|num df|den df|p-value|Observations",
-      "3.0459|30|0.7528|0.7446|91.3753|1|30|1.2940e-10***|32", "*** p < 0.001",
+      "Model fit", "Residual std. error|df|R-squared|Adjusted R-squared|F|num df|den df|p-value",
+      "3.0459|30|0.7528|0.7446|91.3753|1|30|1.2940e-10***", "Observations: 32\n*** p < 0.001",
       "Residuals", "Min|1Q|Median|3Q|Max", "-4.5432|-2.3647|-0.1252|1.4096|6.8727"
     ),
     list(
