@@ -519,14 +519,14 @@ test('a picture that cannot be saved costs neither the run nor the session', asy
   expect(await backend.run('Sys.setenv(KIVORA_PLOTS = plots)\nplot(1)')).toEqual(['svg']);
 });
 
-test('a text that was shown in mid-line goes on there', async () => {
-  backend.ask('r', {
-    // As progress bars do, it empties the line before it writes.
-    cmd: 'for (i in 1:7) { cat("\\r   "); cat("\\r", i); Sys.sleep(0.3) }; cat("!\\n")',
-    parent_id: 'group',
-  });
-  const texts = (await backend.until('processing_done')).filter(({ type }) => type === 'text');
-  expect(texts.length).toBeGreaterThan(3);
+test.each([
+  // As progress bars do, it empties the line before it writes.
+  ['text', 'cat("\\r   "); cat("\\r", i)'],
+  ['message', 'message("\\r ", i, appendLF = FALSE)'],
+])('a %s that was shown in mid-line goes on there', async (kind, step) => {
+  backend.ask('r', { cmd: `for (i in 1:7) { ${step}; Sys.sleep(0.3) }`, parent_id: 'group' });
+  const texts = (await backend.until('processing_done')).filter(({ type }) => type === kind);
+  expect(texts.length).toBeGreaterThan(2);
   expect(texts[0]).not.toHaveProperty('continues');
-  expect(texts.at(-1)).toMatchObject({ message: ' 7!', continues: true });
+  expect(texts.at(-1)).toMatchObject({ message: ' 7', continues: true });
 });

@@ -2,8 +2,8 @@
 # expression do not wait for its last. When such an item ends in mid-line, the next text `continues` it.
 join_texts <- function(send_item) {
   held <- list()
-  # The last line of the text that was sent last, as long as it has no end.
-  open_line <- ""
+  # What the last item was, and its last line as long as that has no end.
+  open <- list(type = "", line = "")
   last_sent <- seconds()
 
   is_slow <- function() seconds() - last_sent > 0.5
@@ -11,12 +11,12 @@ join_texts <- function(send_item) {
     if (!length(held)) return()
     last_sent <<- seconds()
     type <- held$type
-    begun <- if (type == "text") open_line else ""
+    begun <- if (type == open$type) open$line else ""
     text <- overwrite_lines(paste(c(begun, held$text), collapse = ""))
     held <<- list()
     if (!grepl("\\S", text)) return()
     send_item(type, gsub("\r|\\s+$", "", text), continues = if (nzchar(begun)) TRUE)
-    open_line <<- if (type == "text") sub("(?s).*\n", "", text, perl = TRUE) else ""
+    open <<- list(type = type, line = sub("(?s).*\n", "", text, perl = TRUE))
   }
 
   list(
@@ -34,7 +34,7 @@ join_texts <- function(send_item) {
     # For anything else than texts.
     send = function(...) {
       release()
-      open_line <<- ""
+      open$type <<- ""
       send_item(...)
     }
   )

@@ -72,7 +72,7 @@ export function processROutput(item: OutputItem) {
   if (!results) return;
   const spinner = results.querySelector(':scope > .busy-spinner');
   const before = spinner?.previousElementSibling;
-  if (item.continues && before?.matches('.text')) return continueText(before, item);
+  if (item.continues && before?.matches(`.${item.type}`)) return continueText(before, item);
   if (item.caption) results.insertBefore(element('h3', {}, item.caption), spinner);
   const drawn = draw(item);
   addResult(results, drawn);
