@@ -66,3 +66,11 @@ test('the Tab key goes through a code cell and to its results, which open their 
   await page.waitForSelector('.menu:popover-open ::-p-text(Copy)');
   await press('Escape');
 });
+
+test('the grid keeps what was typed when the keyboard goes far, and lets it go after Escape', async () => {
+  await page.locator('.slick-cell.r1').click();
+  await press('8', 'PageDown');
+  await page.locator('#outputTabs ::-p-text(7 → 8)').wait();
+  await press('Escape', 'Tab');
+  await page.waitForSelector('#datagridtab:focus');
+});

@@ -14,6 +14,7 @@ import { addNewDataset } from './grid/blank';
 import { refreshDataset } from './grid/fetchRows';
 import { closeDataset, openFileDialog, saveasDataset, saveDataset } from './grid/files';
 import { gridHandlers, startGrid } from './grid/start';
+import { focusData } from './grid/tabs';
 import { joinHost, send } from './host';
 import { importPackages } from './importPackages';
 import { marketplace } from './marketplace/start';
@@ -76,4 +77,5 @@ watchKeyboard({
 await bringBackWork();
 await send('pageReady');
 uncover();
+void focusData();
 await showRVersion();

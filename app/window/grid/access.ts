@@ -41,14 +41,16 @@ export function openToKeyboard(grid: SlickGrid, pane: HTMLElement, name: string)
 
   // Tab goes from cell to cell; after Escape it leaves, as in the code editors.
   let leaving = false;
-  grid.onKeyDown.subscribe((event) => {
-    const { key, shiftKey } = event.getNativeEvent<KeyboardEvent>();
+  const leave = (event: KeyboardEvent) => {
+    const { key, shiftKey } = event;
     if (key === 'Tab' && leaving) {
+      // The browser goes on from there, unless the grid takes the key.
       ends.at(shiftKey ? 0 : -1)?.focus();
-      event.stopImmediatePropagation();
+      event.stopPropagation();
     }
     if (key !== 'Shift') leaving = key === 'Escape' && !grid.getCellEditor();
-  });
+  };
+  pane.addEventListener('keydown', leave, true);
 }
 
 /** Moves the cells by as much as the wheel is turned. The grid itself would take whole rows, and few pixels sideways. */

@@ -3,9 +3,13 @@ import { getActiveDataset } from '../datasets/active';
 import { openDatasets } from '../datasets/openDatasets';
 import { send } from '../host';
 import { refreshRows } from './fetchRows';
+import { focusData } from './tabs';
 
-/** Asks for a blank dataset. */
-export const addNewDataset = () => send('openBlankDataset');
+/** Opens a blank dataset to type into. */
+export async function addNewDataset() {
+  await send('openBlankDataset');
+  await focusData();
+}
 
 /** Has R lay out a blank dataset anew; done when the grid shows it so. Any other dataset stays as it is. */
 async function layOut(name: string | undefined, call: string, settings: string) {

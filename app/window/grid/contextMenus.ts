@@ -97,6 +97,8 @@ function attach(
   attachContextMenu(pane, (target): ContextEntry[] => {
     const at = grid.getCellFromEvent({ target } as unknown as Event);
     if (at) grid.setActiveCell(at.row, Math.max(1, at.cell));
+    // An open editor, which is gone now, had the keyboard; the menu gives it back to where it was.
+    grid.focus();
     const commands = at ? commandsAt(at.row, at.cell) : commandsBeside();
     return commands.map((command) => ({
       ...command,

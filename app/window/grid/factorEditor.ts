@@ -1,11 +1,10 @@
-import { keys, type Place, TextEditor, type Typed } from './textEditor';
+import { type Place, TextEditor, type Typed } from './textEditor';
 
 /** More than anyone scrolls through; typing finds the others. */
 const mostShown = 500;
 
 /** A list of the factor's levels below the cell, narrowed down by what is typed. */
 export class FactorEditor extends TextEditor {
-  override keyCaptureList = [...Object.values(keys)];
   private readonly list = document.createElement('div');
   private readonly levels: string[];
 
@@ -93,9 +92,13 @@ export class FactorEditor extends TextEditor {
   }
 
   private take(event: KeyboardEvent) {
-    if (event.key === 'ArrowDown') this.point(this.pointed?.nextElementSibling);
-    else if (event.key === 'ArrowUp') this.point(this.pointed?.previousElementSibling);
-    else if (event.key === 'Enter' || event.key === 'Tab') this.complete();
+    const { key } = event;
+    if (key === 'ArrowDown' || key === 'ArrowUp') {
+      this.point(
+        key === 'ArrowDown' ? this.pointed?.nextElementSibling : this.pointed?.previousElementSibling,
+      );
+      event.stopPropagation();
+    } else if (key === 'Enter' || key === 'Tab') this.complete();
   }
 
   private complete() {

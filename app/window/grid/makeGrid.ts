@@ -79,7 +79,11 @@ export function makeGrid<Item>(
       grid.editActiveCell();
       // The character itself goes into the editor, which has the focus now.
       if (types) return;
-    } else return;
+    } else {
+      // The grid itself would forget what was typed when it goes so far.
+      if (editing && /^(Page|Arrow)/.test(key)) commitEdit();
+      return;
+    }
     event.preventDefault();
     event.stopImmediatePropagation();
   });

@@ -1,11 +1,10 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { renameActive } from '../datasets/active';
-import { chosen, chosenDataset } from '../datasets/openDatasets';
 import { followDataset } from '../output/dialogStates';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
-import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
+import { refreshDataset, refreshSoon } from './fetchRows';
 import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
 import {
@@ -14,6 +13,7 @@ import {
   chooseDataset,
   closeDatasetTab,
   fitGrid,
+  focusData,
   showColumns,
   updateDataset,
 } from './tabs';
@@ -23,13 +23,9 @@ export const gridHandlers = {
   showColumns,
   updateDataset,
   closeDatasetTab,
-  async chooseDataset({ datasetName }) {
+  chooseDataset({ datasetName }) {
     chooseDataset(datasetName);
-    const dataset = chosenDataset();
-    if (!dataset || chosen.variables) return;
-    await rowsShown(dataset);
-    // The keyboard is for the data now, unless the person writes somewhere else.
-    if (!document.activeElement?.matches('input, textarea, [contenteditable]')) dataset.dataGrid.focus();
+    return focusData();
   },
   datasetRenamed({ from, to }) {
     followDataset(from, to);

@@ -7,7 +7,7 @@ import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
 import { editCell } from './editCalls';
-import { refreshDataset, refreshSoon } from './fetchRows';
+import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
 import { updateColumns } from './pages';
@@ -90,6 +90,14 @@ export function chooseDataset(name: string | undefined) {
   chosen.name = name;
   showView();
   chosenDataset()?.tab.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+}
+
+/** Gives the keyboard to the data once they are there, unless the person writes somewhere else. */
+export async function focusData() {
+  const dataset = chosenDataset();
+  if (!dataset || chosen.variables) return;
+  await rowsShown(dataset);
+  if (!document.activeElement?.matches('input, textarea, [contenteditable]')) dataset.dataGrid.focus();
 }
 
 export function activateDatatab() {
