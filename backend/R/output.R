@@ -39,8 +39,8 @@ order_output <- function(send_item, echo) {
   show_rest <- function() for (text in limit$rest()) show_text("text", text)
 
   # Shows all that there is so far, except for a picture that is being drawn.
-  settle <- function(drawing = FALSE) {
-    now <- read_pages()
+  settle <- function(drawing = FALSE, surely = drawing) {
+    now <- read_pages(surely)
     if (identical(now, pages)) show_pictures()
     join_code()
     if (!drawing) {
@@ -66,7 +66,7 @@ order_output <- function(send_item, echo) {
       items$release()
     },
     finish = function() {
-      settle()
+      settle(surely = TRUE)
       show_code()
       show_rest()
       items$release()

@@ -9,8 +9,12 @@ group_colors <- c("#4682b4", "#d9722e", "#7fcbb8", "#f0cd55", "#54357a", "#7d223
 
 # Calls `react` before a plot begins a new page.
 on_new_page <- function(react) {
-  setHook("before.plot.new", function(...) if (starts_page()) react(), "replace")
-  setHook("before.grid.newpage", function(...) react(), "replace")
+  begin_page <- function() {
+    react()
+    for (device in pictures$devices) device$steps <- NULL
+  }
+  setHook("before.plot.new", function(...) if (starts_page()) begin_page(), "replace")
+  setHook("before.grid.newpage", function(...) begin_page(), "replace")
 }
 
 # With par(mfrow) or layout(), several plots share a page.
@@ -64,8 +68,9 @@ greek_font <- function() {
 }
 
 # The pages drawn so far; an empty one is an empty text. Only those that are new or have changed are looked at again.
-read_pages <- function() {
+read_pages <- function(surely = FALSE) {
   for (device in pictures$devices) {
+    if (is_untouched(device) && !surely) next
     # Of a device that was closed before anything was drawn there is nothing to read, and trying it would crash R.
     if (!is_open(device) && isFALSE(environment(device$read)$env$is_closed)) next
     source <- as.vector(device$read())
@@ -76,6 +81,15 @@ read_pages <- function() {
     device$pages[changed] <- ifelse(grepl("<g", pages, fixed = TRUE), pages, "")
   }
   unlist(lapply(pictures$devices, `[[`, "pages"))
+}
+
+# Reading a picture of very many shapes takes far longer than counting the steps in which it was drawn.
+is_untouched <- function(device) {
+  is_large <- device$number == grDevices::dev.cur() && sum(nchar(device$source, "bytes")) > 3e5
+  steps <- if (is_large) length(grDevices::recordPlot()[[1]])
+  before <- device$steps
+  device$steps <- steps
+  is_large && identical(steps, before)
 }
 
 # The pages that had changed when they were last read, each only once. The last one of a device can be drawn again.
@@ -112,7 +126,8 @@ draw_again <- function(device, path) {
   resolution <- 2 * 96 * text_size
   size <- grDevices::dev.size() * resolution
   grDevices::png(path, size[1], size[2], res = resolution, type = "cairo", antialias = "none")
-  tryCatch(grDevices::replayPlot(plot), finally = grDevices::dev.off())
+  # The plot's warnings were shown when it was drawn first.
+  tryCatch(suppressWarnings(grDevices::replayPlot(plot)), finally = grDevices::dev.off())
   path
 }
 
