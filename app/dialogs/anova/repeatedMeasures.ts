@@ -79,15 +79,15 @@ interface Analysis {
 /** Columns that `afex_plot` makes itself. A factor of the same name would take their place. */
 const taken = ['x', 'y', 'panel', 'df', 'SE'];
 
-const plainPlot = (model: string, within: string, between: string) => r`
+const plainPlot = (model: string, measure: string, within: string, between: string) => r`
   as.data.frame(emmeans::emmeans(${model}, ~ ${[within, between].filter(Boolean).join(' * ')})) %>%
     setNames(c("level", ${when(between, '"group", ')}"mean", "SE", "df", "low", "high")) %>%
     ggplot(aes(x = level, y = mean, ymin = low, ymax = high${when(between, ', color = group')})) +
     geom_pointrange(position = position_dodge(0.2)) +
-    labs(title = "Plot of means", x = "${within}"${when(between, `, color = "${between}"`)})`;
+    labs(title = "Plot of means", x = "${within}", y = "${measure}"${when(between, `, color = "${between}"`)})`;
 
-function plotOfMeans(model: string, within: string, between: string): string {
-  if (taken.includes(within) || taken.includes(between)) return plainPlot(model, within, between);
+function plotOfMeans(model: string, measure: string, within: string, between: string): string {
+  if (taken.includes(within) || taken.includes(between)) return plainPlot(model, measure, within, between);
   const plot = rCall('afex::afex_plot', model, {
     x: rString(within),
     trace: between && rString(between),
@@ -161,7 +161,7 @@ export function analyse(analysis: Analysis): string {
       showTable(`${modelname}$anova_table[c("MSE", "pes")]`, 'Additional ANOVA values'),
     ],
     'Do the groups vary alike?': ofGroups(true, "Box's M", analysis.boxM),
-    'Plot of means': analysis.plotMeansCI ? [plotOfMeans(modelname, within, between)] : [],
+    'Plot of means': analysis.plotMeansCI ? [plotOfMeans(modelname, measure, within, between)] : [],
     'Estimated marginal means': needsMeans
       ? [
           keepMeans(modelname, Object.keys(titles)),
