@@ -7,8 +7,7 @@ KivoDOESurface <- function(formula, data, na.action = stats::na.exclude) {
   formula[[3]] <- without_SO(formula[[3]])
   environment(formula) <- list2env(terms, parent = environment(formula))
   model <- stats::lm(formula, data, na.action = na.action)
-  model$call$formula <- formula
-  model$call$data <- substitute(data)
+  model$call <- call("lm", formula = formula, data = substitute(data))
   # Coefficients are called "a:b" rather than "TWI(a, b)a:b".
   terms <- attr(stats::terms(model), "term.labels")
   for (i in which(terms %in% names(model$model))) {
