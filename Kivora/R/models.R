@@ -88,7 +88,7 @@ has_changed <- function(data, model) {
       then <- kept[[name]]
       # Chances are about the last level of the outcome.
       same_levels <- !name %in% outcome || !is.factor(then) || identical(levels(factor(now)), levels(factor(then)))
-      same_levels && identical(is.na(now), is.na(then)) && all(as.vector(now) == as.vector(then), na.rm = TRUE)
+      same_levels && all(is.na(now) == is.na(then)) && all(as.vector(now) == as.vector(then), na.rm = TRUE)
     }, NA)))
   }
   if (!inherits(model, c("coxph", "survreg", "loess"))) return(FALSE)
