@@ -8,31 +8,30 @@ read_delimited <- function(file, request) {
   }
   request$skip <- if (!is.null(style$announced)) 1
   request$encoding <- style$encoding %||% request$encoding
+  fields_above <- split_fields(style$first, request$csv_sep %||% possible_separators(style$first)[1])
   # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
-  request$csvHeader <- request$csvHeader %||% if (names_columns(style$first, request$csv_sep)) "TRUE" else "FALSE"
+  request$csvHeader <- request$csvHeader %||% if (are_headers(fields_above)) "TRUE" else "FALSE"
   # In a file of one column, a blank line is a missing value.
   possible <- request$csv_sep %||% separators
   request$blank.lines.skip <- if (has_any(style$first, possible)) TRUE
   request$one_column <- !has_any(gsub("\"[^\"]*\"", "", style$start, useBytes = TRUE), possible)
-  data <- read_whole(file, request, style$first)
+  data <- read_whole(file, request, style$lines)
   texts <- texts_in(data)
   if (is.null(request$encoding) && !all(validUTF8(texts))) {
     request$encoding <- "windows-1252"
-    data <- read_whole(file, request, style$first)
+    data <- read_whole(file, request, style$lines)
   }
-  first <- style$first
-  if (!has_headers(first, data)) {
-    # A line with far fewer fields than the others is a title. Else it holds the headers, above rows of other lengths.
-    is_title <- 2 * count_fields(first, request$csv_sep %||% ",") <= ncol(data)
-    if (is_title) message("The lines above the headers were left out.")
-    else data <- call_fread(file, as_uneven(request, first, data))
-    reading$one_way <- is_title
+  separator <- request$csv_sep %||% find_separator(style$lines, ncol(data))
+  if (!has_headers(style$first, data, separator)) {
+    reading$one_way <- has_title(style$first, data, separator)
+    if (reading$one_way) message("The lines above the headers were left out.")
+    else data <- call_fread(file, as_uneven(request, separator))
   }
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
-  named <- !all(made_up) || startsWith(first, "V1")
+  named <- !all(made_up) || startsWith(style$first, "V1")
   reading$kept <- c(style[c("bom", "eol", "announced")], list(
-    encoding = request$encoding, csv_sep = request$csv_sep %||% find_separator(first, ncol(data)),
+    encoding = request$encoding, csv_sep = separator,
     csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up], uneven = reading$uneven
   ))
   mend_quotes(data, texts)
@@ -58,7 +57,7 @@ KivoSingleQuotes <- function(data) {
   data
 }
 
-read_whole <- function(file, request, first) {
+read_whole <- function(file, request, lines) {
   # fread() stops at a line that is longer or shorter than the others, and only warns.
   stopped <- FALSE
   data <- withCallingHandlers(call_fread(file, request), warning = function(warning) {
@@ -69,7 +68,7 @@ read_whole <- function(file, request, first) {
     invokeRestart("muffleWarning")
   })
   if (stopped) {
-    request <- as_uneven(request, first, data)
+    request <- as_uneven(request, request$csv_sep %||% find_separator(lines, ncol(data)))
     data <- call_fread(file, request)
   }
   phones <- find_phones(data, file, request)
@@ -77,10 +76,8 @@ read_whole <- function(file, request, first) {
   call_fread(file, utils::modifyList(request, list(colClasses = list(character = phones))))
 }
 
-as_uneven <- function(request, first, data) {
-  request$csv_sep <- request$csv_sep %||% find_separator(first, ncol(data))
-  request$uneven <- TRUE
-  request
+as_uneven <- function(request, separator) {
+  utils::modifyList(request, list(csv_sep = separator, uneven = TRUE))
 }
 
 # Telephone numbers can begin with a plus, which a number would lose.
@@ -128,7 +125,7 @@ write_whole <- function(data, file, request) {
   if (announced) writeLines(paste0(if (bom) "\ufeff", "sep=", separator), file, eol, useBytes = TRUE)
   write_all_digits(
     data, file, request$delim %||% ".", sep = separator, eol = eol, append = announced, bom = bom && !announced,
-    col.names = !identical(request$csvHeader, "FALSE")
+    na = missing_field(separator), col.names = !identical(request$csvHeader, "FALSE")
   )
 }
 
@@ -144,14 +141,13 @@ write_csvy <- function(data, file, request) {
   write_all_digits(data, file, append = TRUE)
 }
 
-# By itself, fwrite() writes no more than 15 digits, and a text "NA" that comes back as a missing value.
+# By itself, fwrite() writes no more than 15 digits, and without quotes texts that would come back as something else.
 write_all_digits <- function(data, file, decimal = ".", ...) {
   long <- which(vapply(data, has_more_digits, NA))
   data[long] <- lapply(data[long], function(column) sub(".", decimal, as_texts(column), fixed = TRUE))
-  quote <- if (any(vapply(data, has_text, NA, "NA"))) TRUE else "auto"
+  quote <- if (any(grepl(changes_bare, texts_in(data)))) TRUE else "auto"
   data.table::fwrite(data, file, dec = decimal, quote = quote, scipen = 15, ...)
 }
 
-has_text <- function(column, text) {
-  if (is.factor(column)) text %in% levels(column) else is.character(column) && text %in% column
-}
+# A missing value, and blanks that reading leaves out.
+changes_bare <- "^NA$|^\\s|\\s$"

@@ -26,8 +26,9 @@ same_cells <- function(old, new) {
 write_changes <- function(data, file, request) {
   old <- request$file_path
   if (is.null(old) || !file.exists(old)) return(FALSE)
-  known <- length(request$before)
-  if (length(data) < known || length(data) > known && request$uneven) return(FALSE)
+  if (length(data) < length(request$before)) return(FALSE)
+  # Then the headers may not stand above their columns.
+  if (request$uneven && !identical(names(request$before), names(request$now))) return(FALSE)
   changes <- find_cell_changes(request$before, request$now)
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
@@ -94,12 +95,19 @@ change_records <- function(records, changes, data, request) {
 # NA when the record isn't divided as the table is.
 replace_fields <- function(record, columns, texts, request) {
   if (!length(columns)) return(record)
+  known <- length(request$before)
   fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
-  is_short <- length(fields) < length(request$before) && request$uneven && !grepl("\"", record, fixed = TRUE)
-  if (length(fields) != length(request$before) && !is_short) return(NA)
-  fields <- c(fields, rep("", max(0, columns - length(fields))))
-  quoted <- startsWith(fields[columns], "\"") & !startsWith(texts, "\"") & texts != ""
-  fields[columns] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
+  # Several blanks in a row separate as one does.
+  places <- if (request$csv_sep == " ") which(fields != "") else seq_along(fields)
+  if (length(places) != known) {
+    is_plain <- all(grepl("^([^\"]*|\"([^\"]|\"\")*\")$", fields))
+    if (length(places) > known || !request$uneven || request$csv_sep == " " || !is_plain) return(NA)
+    places <- seq_len(max(places, columns))
+    fields <- c(fields, rep("", length(places) - length(fields)))
+  }
+  at <- places[columns]
+  quoted <- startsWith(fields[at], "\"") & !startsWith(texts, "\"") & texts != missing_field(request$csv_sep)
+  fields[at] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
   paste(fields, collapse = request$csv_sep)
 }
 
@@ -107,7 +115,11 @@ replace_fields <- function(record, columns, texts, request) {
 field_texts <- function(column, request) {
   texts <- as_texts(column)
   if (is.numeric(column)) texts <- sub(".", request$delim %||% ".", texts, fixed = TRUE)
-  special <- grepl("[\"\r\n]", texts) | grepl(request$csv_sep, texts, fixed = TRUE) | texts %in% c("", "NA")
+  has_sign <- grepl("[\"\r\n]", texts) | grepl(request$csv_sep, texts, fixed = TRUE)
+  special <- has_sign | grepl(changes_bare, texts) | texts %in% ""
   texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
-  replace(texts, is.na(column), "")
+  replace(texts, is.na(column), missing_field(request$csv_sep))
 }
+
+# Between blanks, an empty field would not be seen.
+missing_field <- function(separator) if (separator == " ") "NA" else ""

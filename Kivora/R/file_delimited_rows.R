@@ -8,9 +8,15 @@ KivoEvenRows <- function(lines, separator) {
   })
   rows <- split_outside_quotes(text, "\n")
   rows <- rows[nzchar(rows)]
-  outside <- gsub("\"[^\"]*\"", "", rows, useBytes = TRUE)
-  separators <- nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
-  paste0(rows, strrep(separator, max(separators) - separators))
+  counts <- count_fields(rows, separator)
+  lacking <- max(counts) - counts
+  missing <- missing_field(separator)
+  # R names no column above the names of the rows.
+  if (lacking[1] == 1 && !any(lacking[-1] > 0, endsWith(rows[-1], separator))) {
+    rows[1] <- paste0(missing, separator, rows[1])
+    lacking[1] <- 0
+  }
+  paste0(rows, strrep(paste0(separator, missing), lacking))
 }
 
 # Changes the fields that have quotes within, but are not in quotes as a whole.

@@ -7,21 +7,29 @@ has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE
 possible_separators <- function(record) c(Filter(function(sign) has_any(record, sign), separators), ",")
 
 split_fields <- function(record, separator) {
-  scan(text = record, what = "", sep = separator, quote = "\"", quiet = TRUE, na.strings = NULL)
+  # Several blanks in a row separate as one does.
+  sign <- if (separator == " ") "" else separator
+  scan(text = record, what = "", sep = sign, quote = "\"", quiet = TRUE, na.strings = NULL)
 }
 
-count_fields <- function(record, separator) length(split_fields(record, separator))
+count_fields <- function(records, separator) {
+  outside <- gsub("\"[^\"]*\"", "\"", records, useBytes = TRUE)
+  if (separator == " ") outside <- gsub("^ +| +$|( ) +", "\\1", outside, useBytes = TRUE)
+  1 + nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
+}
 
 # Headers are texts, never numbers or dates.
-names_columns <- function(record, separator) {
-  fields <- split_fields(record, separator %||% possible_separators(record)[1])
+are_headers <- function(fields) {
   !any(vapply(setdiff(fields, c("", "NA")), function(field) !is.character(guess_type(field)), NA))
 }
 
-# The one that divides the record into so many fields. Several blanks in a row separate as one does.
-find_separator <- function(record, columns) {
-  possible <- possible_separators(record)
-  Find(function(separator) count_fields(record, separator) == columns, possible) %||% possible[1]
+# The one that divides the first line into so many fields or, where that is a title, most others.
+find_separator <- function(lines, columns) {
+  fitting <- vapply(separators, function(separator) {
+    fits <- count_fields(lines, separator) == columns
+    sum(fits) + fits[1] * length(fits)
+  }, 0)
+  if (any(fitting > 0)) separators[which.max(fitting)] else possible_separators(lines[1])[1]
 }
 
 # What the beginning of the file tells: its first record, and how it is written. Some programs announce the
@@ -39,7 +47,8 @@ text_style <- function(file) {
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   list(
     encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
-    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text), start = text
+    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text), start = text,
+    lines = utils::head(strsplit(text, "\n", fixed = TRUE, useBytes = TRUE)[[1]], 20)
   )
 }
 
@@ -52,7 +61,14 @@ first_record <- function(text) {
 }
 
 # fread() passes over a first line that is unlike the others without a word.
-has_headers <- function(record, data) {
+has_headers <- function(record, data, separator) {
   headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
-  all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
+  is_whole <- reading$uneven || count_fields(record, separator) >= ncol(data)
+  is_whole && all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
+}
+
+# A first line with far fewer fields than the others is a title, unless only the name above those of the rows is missing.
+has_title <- function(record, data, separator) {
+  fields <- count_fields(record, separator)
+  2 * fields <= ncol(data) && (fields + 1 < ncol(data) || are_headers(names(data)))
 }

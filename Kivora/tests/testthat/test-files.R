@@ -102,7 +102,12 @@ test_that("a text file saved again changes in the changed places only", {
     list("arff", "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n1,'x'\n", edit("a", "7"),
       "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n7,'x'\n"),
     list("txt", "a\tb\n1.0\t2' x\n", edit("a", "7"), "a\tb\n7\t2' x\n"),
-    list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n")
+    list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n"),
+    list("csv", "a,b\n1,' x'\n2,y\n", function(name) KivoRemoveVarRow("a", name), "'b'\n' x'\n'y'\n"),
+    # Between blanks, nothing would not be seen.
+    list("txt", "  a  b\n1.0  2\n  3  4\n", edit("b", NULL), "  a  b\n1.0  NA\n  3  4\n"),
+    # R names no column above the names of the rows.
+    list("txt", "'n' 'b'\n'1' 5 x\n'2' 6 y\n", edit("n", "7"), "'n' 'b'\n'1' 7 x\n'2' 6 y\n")
   )
   for (case in cases) {
     file <- withr::local_tempfile(fileext = paste0(".", case[[1]]))
@@ -329,6 +334,7 @@ test_that("no line of a text file is lost", {
     "one column" = c("a\n1\n2", 2), "commas in one column" = c("a\n\"x, y\"\n\"x, z\"\n\"z\"\nz", 4),
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
     "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
+    "names of rows" = c("\"a1\"\n\"1\" 1\n\"2\" 3", 2), "blanks" = c("a b c\n1 2\n3 4 5", 2),
     "western Windows" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
   )
   options <- list(csv = list(csvHeader = "TRUE", csv_sep = ",", delim = "."), txt = list())
