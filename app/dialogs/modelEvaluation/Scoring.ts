@@ -150,5 +150,5 @@ const rocCurves = (afterConfusion: boolean) => r`
       )
     })
   } else${when(afterConfusion, ' if (!is.null(KivoPredictions$known))')} {
-    cat("We cannot show a ROC curve. It needs a model with predicted probabilities, and a dependent variable of 2 levels.")
+    cat("We cannot show a ROC curve. It needs predicted probabilities that differ, and a dependent variable of 2 levels.")
   }`;

@@ -197,6 +197,12 @@ forest <- randomForest::randomForest(late ~ risk + years, old)`,
       values: { modelSelection: 'forest', colname: 'p' },
       holds: 'all(people$p_late == (people$risk == "high"))',
     },
+    // A model without predictors expects the same of all rows.
+    {
+      data: 'cars <- transform(mtcars, am = factor(am))\nfit <- glm(am ~ 1, binomial, cars)',
+      values: { modelSelection: 'fit', colname: 'p', roctable: true },
+      shows: 'We cannot show a ROC curve',
+    },
     {
       data: 'women <- datasets::women\nfit <- lm(mpg ~ wt, mtcars)',
       values: { modelSelection: 'fit', colname: 'w' },
