@@ -9,7 +9,14 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
     cat("There is no confusion matrix, because the model predicts numbers, not levels.\n")
     return(invisible())
   }
-  levels <- union(levels(as.factor(predictions)), levels(factor(reference)))
+  known <- levels(as.factor(predictions))
+  actual <- levels(factor(reference))
+  if (length(known) && length(actual) && !any(actual %in% known)) {
+    cat("There is no confusion matrix, because the model predicts ", shorten_list(known), ", but the dataset holds ",
+        shorten_list(actual), ".\n", sep = "")
+    return(invisible())
+  }
+  levels <- union(known, actual)
   positive <- if (levelOfInterest %in% levels) levelOfInterest else levels[2]
   table <- table(Predicted = factor(predictions, levels), Actual = factor(reference, levels))
   if (sum(table) == 0) {

@@ -184,6 +184,7 @@ test_that("the second level of the model counts as positive, whatever levels the
     output <- capture.output(result <- KivoConfusionMatrixTrain(predicted, known))
     expect_equal(result$positive, "yes")
   }
+  expect_output(KivoConfusionMatrixTrain(predicted, c(0, 1, 1, 1)), "predicts no, yes, but the dataset holds 0, 1")
 })
 
 test_that("a model is only compared with one of the same values", {
