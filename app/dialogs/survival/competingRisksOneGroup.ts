@@ -96,6 +96,7 @@ export const competingRisksOneGroup = defineDialog({
       'Draw one of them': singleeventchkbox
         ? [
             showTable(`data.frame(${code} = ${eventnum})`, 'Single Event Specified'),
+            `stopifnot("No row has this event." = ${eventnum} %in% KivoIncidence$${code})`,
             ...draw(singleEvent(chosen, `${code} == ${eventnum}`)),
           ]
         : [],

@@ -145,6 +145,7 @@ export const riskTable = (chosen: Chosen, survival: string, dataset: string) => 
       legend.labs = " ",
       xlab = ${rString(chosen.timeaxislabel)},
       ylab = "",
+      y.text.col = FALSE,
       ggtheme = ${themeCall(chosen.themedropdown)})
   })`;
 
