@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { insertPiece, nestConditions, readConditions } from './builders/conditions';
+import { behindName, insertPiece, nestConditions, readConditions } from './builders/conditions';
 import { shownText } from './labels';
 import { nameResults } from './lists/wrapControl';
 import { checkNumber } from './numberBox';
@@ -81,6 +81,15 @@ test.each([
   ['a  b\nx', 6, 'sqrt', 'a b\nxsqrt', 9],
 ])('into the cell %j at %i goes %j', (text, at, piece, after, cursor) => {
   expect(insertPiece(text, at, piece)).toEqual({ text: after, cursor });
+});
+
+test.each([
+  ['alpha > 1', 4, 5],
+  ['süß.2 > 1', 1, 5],
+  ['alpha', 0, 0],
+  ['a + b', 2, 2],
+])('what is dropped on %j at %i goes to %i, behind a name', (text, at, behind) => {
+  expect(behindName(text, at)).toBe(behind);
 });
 
 test.each([

@@ -30,3 +30,10 @@ export function insertPiece(text: string, at: number, piece: string): { text: st
   const before = text.slice(0, at) + piece;
   return { text: collapse(before + text.slice(at)), cursor: collapse(before).length };
 }
+
+/** Where something dropped at a place of a text goes in: behind the name that it would tear apart. */
+export function behindName(text: string, at: number): number {
+  const rest = /(?<=[\p{L}\p{N}._])[\p{L}\p{N}._]+/uy;
+  rest.lastIndex = at;
+  return rest.test(text) ? rest.lastIndex : at;
+}

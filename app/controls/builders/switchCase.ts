@@ -7,7 +7,7 @@ import { acceptDrops } from '../lists/dragging';
 import { variableOf } from '../lists/items';
 import { attributes, html } from '../markup';
 import { transform, type Value } from '../values';
-import { type ConditionRow, insertPiece, nestConditions, readConditions } from './conditions';
+import { behindName, type ConditionRow, insertPiece, nestConditions, readConditions } from './conditions';
 import { place } from './operators';
 import { activeOperator, deactivate, paletteMarkup, switchOperator, wirePalette } from './palette';
 import { additionFor } from './textBuilder';
@@ -122,7 +122,8 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
   private dropInto(cell: EditorView, items: HTMLElement[], event?: DragEvent) {
     cell.focus();
     const text = textOf(cell);
-    const at = (event && cell.posAtCoords({ x: event.clientX, y: event.clientY })) ?? text.length;
+    const under = event && cell.posAtCoords({ x: event.clientX, y: event.clientY });
+    const at = behindName(text, under ?? text.length);
     const addition = additionFor(activeOperator(this.palette), items.map(variableOf));
     if (addition) this.write(cell, at, place(addition, text, at, 'piece'));
   }
