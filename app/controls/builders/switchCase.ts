@@ -125,7 +125,9 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     const under = event && cell.posAtCoords({ x: event.clientX, y: event.clientY });
     const at = behindName(text, under ?? text.length);
     const addition = additionFor(activeOperator(this.palette), items.map(variableOf));
-    if (addition) this.write(cell, at, place(addition, text, at, 'piece'));
+    // Behind a name, it is joined to that and not to what follows.
+    const beside = /[\p{L}\p{N}._]$/u.test(text.slice(0, at)) ? text.slice(0, at) : text;
+    if (addition) this.write(cell, at, place(addition, beside, at, 'piece'));
   }
 
   private remove(row: Row) {
