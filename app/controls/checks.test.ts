@@ -29,9 +29,9 @@ test.each<[string, Partial<TextBoxOptions>, string]>([
   expect(checkText(text, { label: 'Name', ...options })?.text ?? '').toMatch(reason || /^$/);
 });
 
-test('a suffix is the same with its underscore', () => {
+test('a suffix is the same with its underscore or dot', () => {
   const suffix = new input({ id: 'd', label: '' }, { joined: true });
-  expect(suffix.plain('_new')).toBe(suffix.plain('new'));
+  expect(['_new', '.new'].map((typed) => suffix.plain(typed))).toEqual(['new', 'new']);
 });
 
 test.each([

@@ -16,7 +16,7 @@ export interface TextBoxOptions extends ControlOptions {
   type?: 'numeric' | 'character';
   /** Any text, not only an R name. */
   allow_spaces?: boolean;
-  /** Is joined to names by an underscore, which may be typed and belongs to neither. */
+  /** Is joined to names by an underscore, which may be typed, as may a dot, and belongs to neither. */
   joined?: boolean;
   /**
    * Asks before the run takes the name of an open dataset, or of a variable of the active one. A model can't take the
@@ -110,7 +110,7 @@ export class input extends valueBox<TextBoxOptions> {
 /** Whether a text reads as a number: a decimal one, one in base 2, 8 or 16, or "Infinity". Blanks count as 0. */
 export const isNumber = (text: string) => !Number.isNaN(Number(text));
 
-const withoutJoint = (text: string) => text.replace(/^_+|_+$/g, '');
+const withoutJoint = (text: string) => text.replace(/^[_.]+|[_.]+$/g, '');
 
 /** Why a text is not what its box asks for. */
 export function checkText(typed: string, options: TextBoxOptions): Refusal | undefined {

@@ -58,7 +58,11 @@ export const mixedModelsBasic = defineDialog({
           required: true,
           dependant_objects: ['suffix'],
         }),
-        suffix: input({ label: 'Enter a suffix for the predicted variable', type: 'character' }),
+        suffix: input({
+          label: 'Enter a suffix for the predicted variable',
+          type: 'character',
+          joined: true,
+        }),
         CHQ1: checkbox({ label: 'Spaghetti plots, observed' }),
         label2: labelVar({ label: 'Interactions', h: 6 }),
         CHB6: checkbox({ label: 'Simple effects tests' }),
