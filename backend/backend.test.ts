@@ -531,3 +531,12 @@ test.each([
   expect(texts[0]).not.toHaveProperty('continues');
   expect(texts.at(-1)).toMatchObject({ message: ' 7', continues: true });
 });
+
+test('what follows a line that was shown does not take its place', async () => {
+  backend.ask('r', { cmd: 'Sys.sleep(0.6); cat("first\\n "); cat("second\\n")', parent_id: 'group' });
+  const texts = (await backend.until('processing_done')).filter(({ type }) => type === 'text');
+  expect(texts.map(({ message, continues }) => [message, continues])).toEqual([
+    ['first', undefined],
+    [' second', undefined],
+  ]);
+});

@@ -15,7 +15,7 @@ join_texts <- function(send_item) {
     text <- overwrite_lines(paste(c(begun, held$text), collapse = ""))
     held <<- list()
     if (!grepl("\\S", text)) return()
-    send_item(type, gsub("\r|\\s+$", "", text), continues = if (nzchar(begun)) TRUE)
+    send_item(type, gsub("\r|\\s+$", "", text), continues = if (grepl("\\S", begun)) TRUE)
     open <<- list(type = type, line = sub("(?s).*\n", "", text, perl = TRUE))
   }
 
