@@ -99,14 +99,15 @@ call_fread <- function(file, request) {
   lines <- if (identical(encoding, "UTF-16")) call("list", call("readBin", file, "raw", file.size(file)))
   else call("readLines", file, warn = FALSE)
   if (!is.null(encoding)) lines <- call("iconv", lines, encoding, "UTF-8")
-  if (reading$uneven) lines <- call("KivoEvenRows", lines, request$csv_sep)
+  headers <- request$csvHeader == "TRUE"
+  if (reading$uneven) lines <- call_to("KivoEvenRows", list(lines, request$csv_sep, headers = if (!headers) FALSE))
   as_text <- !is.null(encoding) || reading$uneven
   # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
   read_by(call_to("data.table::fread", c(list(
     file = if (!as_text) file, text = if (as_text) lines,
     # In a single column, fread() would also divide texts in quotes.
     sep = if (isTRUE(request$one_column)) "\001" else request$csv_sep, dec = request$delim,
-    header = request$csvHeader == "TRUE",
+    header = headers,
     na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE
   ), request[c("skip", "blank.lines.skip", "select", "colClasses")])))
 }

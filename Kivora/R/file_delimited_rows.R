@@ -2,7 +2,7 @@
 
 # Gives all rows of a text the same number of fields. fread() can do so, too, but then it crashes, and the whole session
 # with it, when a quote stands in the midst of a field.
-KivoEvenRows <- function(lines, separator) {
+KivoEvenRows <- function(lines, separator, headers = TRUE) {
   text <- change_strays(paste(lines, collapse = "\n"), separator, function(fields) {
     paste0("\"", gsub("\"", "\"\"", fields, fixed = TRUE), "\"")
   })
@@ -12,7 +12,7 @@ KivoEvenRows <- function(lines, separator) {
   lacking <- max(counts) - counts
   missing <- missing_field(separator)
   # R names no column above the names of the rows.
-  if (lacking[1] == 1 && !any(lacking[-1] > 0, endsWith(rows[-1], separator))) {
+  if (headers && lacking[1] == 1 && !any(lacking[-1] > 0, endsWith(rows[-1], separator))) {
     rows[1] <- paste0(missing, separator, rows[1])
     lacking[1] <- 0
   }

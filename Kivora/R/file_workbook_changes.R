@@ -33,8 +33,7 @@ cell_values <- function(column) {
   moment <- intersect(names(moment_formats), class(column))
   if (length(moment)) {
     days <- day_numbers(column)
-    # The calendar of Excel begins in 1900, with a day too many in its second month.
-    early <- moment != "hms" & days < 61
+    early <- moment != "hms" & days < first_day
     kind <- ifelse(early, "text", moment)
     text <- as_texts(days)
     text[which(early)] <- clock_texts(column[which(early)])
@@ -51,6 +50,9 @@ cell_values <- function(column) {
   blank <- is.na(column) | text == ""
   list(kind = replace(kind, blank, "blank"), text = replace(text, blank, ""))
 }
+
+# The calendar of Excel begins in 1900, with a day too many in its second month.
+first_day <- 61
 
 # Days and their fractions as Excel counts them, by the clock of the time's own zone.
 day_numbers <- function(times) {

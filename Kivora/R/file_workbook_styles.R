@@ -11,9 +11,10 @@ fit_styles <- function(cells, folder, part) {
   ids <- attribute(known, "numFmtId")
   for_moments <- shows_moments(ids, codes[ids])[cells$style + 1]
   # Where a text among dates gave way to a date, that is meant as one.
-  days <- read_dates(replace(cells$text, cells$kind != "text" | !for_moments, NA))
-  cells$kind[!is.na(days)] <- "Date"
-  cells$text[!is.na(days)] <- as_texts(day_numbers(days[!is.na(days)]))
+  days <- day_numbers(read_dates(replace(cells$text, cells$kind != "text" | !for_moments, NA)))
+  meant <- which(days >= first_day)
+  cells$kind[meant] <- "Date"
+  cells$text[meant] <- as_texts(days[meant])
 
   is_moment <- cells$kind %in% names(moment_formats)
   wrong <- is_moment & !for_moments | cells$kind == "number" & for_moments

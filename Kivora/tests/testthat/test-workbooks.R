@@ -148,6 +148,8 @@ test_that("workbooks may be written as other programs do", {
     pack_workbook(folder, file)
     open_as("book", file)
     KivoEditDatagrid("day", "2024-02-01", rowindex = 1, dataSetNameOrIndex = "book")
+    # The calendar of workbooks begins later.
+    KivoEditDatagrid("day", "1850-02-01", rowindex = 0, dataSetNameOrIndex = "book")
     now <- as.POSIXct("2024-01-05 10:20:30", tz = "UTC")
     put_dataset("book", cbind(current("book"), text = c("a < b", " c "), now = now))
     KivosaveDataset(file, "XLSX", "Sheet1", "book")
