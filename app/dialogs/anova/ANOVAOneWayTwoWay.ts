@@ -5,11 +5,17 @@ import {
   dstVariableList,
   numeric,
   optionsVar,
-  r,
+  rString,
   srcVariableList,
-  when,
 } from '../base';
+import { isTaken, plainPlot } from './contrasts';
 import { analyse, effectSizeOptions, effectSizes, modelOptions, postHocOptions } from './factorial';
+
+function interactionPlot(target: string, lines: string, axis: string) {
+  const title = 'Interaction plot with Confidence Intervals';
+  if (isTaken(lines) || isTaken(axis)) return plainPlot(title, 'MultiAnova', target, axis, lines);
+  return `emmeans::emmip(MultiAnova, ${lines} ~ ${axis}, CIs = TRUE) +\n  ggtitle(${rString(title)})`;
+}
 
 export const ANOVAOneWayTwoWay = defineDialog({
   id: 'ANOVAOneWayTwoWay',
@@ -40,7 +46,7 @@ export const ANOVAOneWayTwoWay = defineDialog({
   },
 
   code({ target, dest, Interaction, plot2, ...options }, { dataset }) {
-    const [first, second] = dest;
+    const [first = '', second] = dest;
     const interaction = dest.join('*');
     const analysis = analyse({
       ...options,
@@ -50,12 +56,7 @@ export const ANOVAOneWayTwoWay = defineDialog({
       interactions: second && !Interaction ? [interaction] : [],
       formula: Interaction ? dest.join(' + ') : interaction,
       groups: second ? [dest] : [],
-      plot: when(
-        second && plot2,
-        r`
-          emmeans::emmip(MultiAnova, ${first ?? ''} ~ ${second ?? ''}, CIs = TRUE) +
-            ggtitle("Interaction plot with Confidence Intervals")`,
-      ),
+      plot: second && plot2 ? interactionPlot(target, first, second) : '',
     });
     return `${analysis}\n\n${effectSizes(options)}`;
   },

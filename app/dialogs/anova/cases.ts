@@ -54,6 +54,12 @@ export const cases: Cases = {
       shows: ['cyl 0.6339', 'cyl 0.6884'],
     },
     {
+      // The plot has a column of its own called df.
+      data: 'looms <- transform(warpbreaks, df = wool)',
+      values: { target: 'breaks', dest: ['df', 'tension'], plot2: true },
+      pictures: 1,
+    },
+    {
       data: 'soil <- transform(airquality, Month = factor(Month))',
       values: { target: 'Ozone', dest: ['Month'] },
       shows: ['6 9 29.4444', 'Rows used: 116 of 153'],

@@ -1,5 +1,5 @@
 /** The means of groups in a fitted model, and how to compare them. */
-import { comboBox, rCall, rName, rString } from '../base';
+import { comboBox, r, rCall, rName, rString, when } from '../base';
 
 /** The methods of `emmeans::contrast`. */
 export const contrastMethod = (label = 'Compare Means using:') =>
@@ -55,3 +55,14 @@ export const compare = (means: string, { combon, adjust }: { combon: string; adj
     by: by && rString(by),
     adjust: rString(adjust),
   });
+
+/** Columns that the plots of emmeans and afex make themselves. A factor of the same name would take their place. */
+export const isTaken = (factor: string) => ['x', 'y', 'panel', 'df', 'SE'].includes(factor);
+
+/** R text that plots marginal means with their confidence intervals, whatever the factors are called. */
+export const plainPlot = (title: string, model: string, measure: string, axis: string, lines: string) => r`
+  as.data.frame(emmeans::emmeans(${model}, ~ ${[axis, lines].filter(Boolean).join(' * ')})) %>%
+    setNames(c("level", ${when(lines, '"group", ')}"mean", "SE", "df", "low", "high")) %>%
+    ggplot(aes(x = level, y = mean, ymin = low, ymax = high${when(lines, ', color = group')})) +
+    geom_pointrange(position = position_dodge(0.2)) +
+    labs(title = ${rString(title)}, x = "${axis}", y = "${measure}"${when(lines, `, color = "${lines}"`)})`;

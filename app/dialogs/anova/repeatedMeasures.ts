@@ -15,7 +15,15 @@ import {
 } from '../base';
 import { showTable, steps } from '../base/results';
 import { boxMDetails } from './boxM';
-import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
+import {
+  compare,
+  contrastMethod,
+  isTaken,
+  keepMeans,
+  meansOf,
+  plainPlot,
+  pValueAdjustment,
+} from './contrasts';
 
 export const measured = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
 
@@ -76,18 +84,8 @@ interface Analysis {
   levenesTest: boolean;
 }
 
-/** Columns that `afex_plot` makes itself. A factor of the same name would take their place. */
-const taken = ['x', 'y', 'panel', 'df', 'SE'];
-
-const plainPlot = (model: string, measure: string, within: string, between: string) => r`
-  as.data.frame(emmeans::emmeans(${model}, ~ ${[within, between].filter(Boolean).join(' * ')})) %>%
-    setNames(c("level", ${when(between, '"group", ')}"mean", "SE", "df", "low", "high")) %>%
-    ggplot(aes(x = level, y = mean, ymin = low, ymax = high${when(between, ', color = group')})) +
-    geom_pointrange(position = position_dodge(0.2)) +
-    labs(title = "Plot of means", x = "${within}", y = "${measure}"${when(between, `, color = "${between}"`)})`;
-
 function plotOfMeans(model: string, measure: string, within: string, between: string): string {
-  if (taken.includes(within) || taken.includes(between)) return plainPlot(model, measure, within, between);
+  if (isTaken(within) || isTaken(between)) return plainPlot('Plot of means', model, measure, within, between);
   const plot = rCall('afex::afex_plot', model, {
     x: rString(within),
     trace: between && rString(between),
