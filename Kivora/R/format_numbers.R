@@ -20,10 +20,10 @@ column_cells <- function(values, is_p, missing, digits, scientific) {
 
 # In a list, each cell has decimals of its own.
 list_text <- function(value, digits, scientific) {
-  if (!is.numeric(value)) return(toString(value))
-  cells <- number_cells(value, digits, scientific)
-  toString(paste0(cells$texts, cells$tails))
+  toString(if (is.numeric(value)) number_texts(value, digits, scientific) else value)
 }
+
+number_texts <- function(...) with(number_cells(...), paste0(texts, tails))
 
 # Other packages give numbers as texts.
 figure <- "^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$"
@@ -36,14 +36,16 @@ number_cells <- function(values, digits, scientific, smallest = 10^(if (digits >
   if (whole) digits <- 0
   # What would read -0.0000 is 0.0000.
   texts <- formatC(replace(values, which(sizes < 0.5 * 10^-digits), 0), digits = digits, format = "f")
-  if (whole) return(list(texts = texts))
-  extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < smallest)
-  if (!length(extreme)) return(list(texts = texts))
   tails <- character(length(values))
-  powers <- formatC(values[extreme], digits = digits, format = "e")
-  texts[extreme] <- sub("e.*", "", powers)
-  tails[extreme] <- sub(".*e", "e", powers)
-  list(texts = texts, tails = tails)
+  if (whole) return(list(texts = texts, tails = tails))
+  extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < smallest)
+  if (length(extreme)) {
+    powers <- formatC(values[extreme], digits = digits, format = "e")
+    texts[extreme] <- sub("e.*", "", powers)
+    tails[extreme] <- sub(".*e", "e", powers)
+  }
+  # A fit of 0.99999 is not a perfect one.
+  keep_telling(list(texts = texts, tails = tails), values, digits, function(values) 1 - abs(values) < 1e-10)
 }
 
 is_p_value <- function(head) {
@@ -59,17 +61,23 @@ p_value_cells <- function(values, digits, scientific) {
   else number_cells(shown, digits, scientific, smallest = 10^-digits)
   cells$texts[small] <- paste0("<", sub("^0", "", format(10^-min(digits, 3), scientific = FALSE)))
   if (settings$drop_asterisk) return(cells)
+  cells <- keep_telling(cells, replace(values, small, NA), digits, significance_stars)
+  cells$tails <- paste0(cells$tails, significance_stars(values))
+  cells
+}
+
+# Gives the digits that it takes to values that would tell something else when rounded: a p-value of 0.04999 has a star,
+# and 0.05 has none. They hang behind the others' digits.
+keep_telling <- function(cells, values, digits, tells) {
   cells$tails <- cells$tails %||% character(length(values))
-  stars <- significance_stars(values)
-  # Rounded, they would stand beside the stars of others: 0.0500* for 0.04999.
-  for (i in which(significance_stars(round(values, digits)) != stars & !small & cells$tails == "")) {
-    enough <- Find(function(more) significance_stars(round(values[i], more)) == stars[i], digits:15)
+  told <- tells(values)
+  for (i in which(tells(round(values, digits)) != told & cells$tails == "")) {
+    enough <- Find(function(more) tells(round(values[i], more)) == told[i], digits:15)
     text <- formatC(values[i], digits = enough, format = "f")
     width <- nchar(cells$texts[i])
     cells$texts[i] <- substr(text, 1, width)
     cells$tails[i] <- substring(text, width + 1)
   }
-  cells$tails <- paste0(cells$tails, stars)
   cells
 }
 
