@@ -47,10 +47,16 @@ levels_to_numbers <- function(column) {
   if (identical(is.na(numbers), is.na(column))) numbers else factor(column)
 }
 
+# Names in lines of about so many characters, broken behind dots, underscores and spaces.
+break_names <- function(names, room) {
+  lines <- lapply(gsub("([._])", "\\1 ", names), strwrap, room + 1)
+  gsub("([._]) ", "\\1", vapply(lines, paste, "", collapse = "\n"))
+}
+
 # Names below the columns: in several lines, or upright where that does not help.
 names_below <- function(names) {
   room <- floor(60 / length(names))
-  lines <- gsub(sprintf("(.{1,%d}[._ ])(?=.)", max(1, room - 1)), "\\1\n", names, perl = TRUE)
+  lines <- break_names(names, room)
   upright <- max(nchar(unlist(strsplit(lines, "\n")))) > room
   if (!upright) return(list(labels = lines, upright = FALSE, margin = 2 + max(lengths(strsplit(lines, "\n")))))
   short <- ifelse(nchar(names) > 20, paste0(substr(names, 1, 18), "\u2026"), names)

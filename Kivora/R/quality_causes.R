@@ -8,7 +8,7 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
   })
   pairs <- ceiling(length(groups) / 2)
   # Each pair of bones, one above and one below, has a place of width 1 on the spine.
-  bones <- data.frame(group = names(groups), foot = ceiling(seq_along(groups) / 2))
+  bones <- data.frame(group = break_names(names(groups), 56 / pairs), foot = ceiling(seq_along(groups) / 2))
   bones$side <- rep_len(c(1, -1), nrow(bones))
   twigs <- do.call(rbind, Map(function(texts, foot, side) {
     height <- seq_along(texts) / (length(texts) + 1)

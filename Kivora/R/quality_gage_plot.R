@@ -14,7 +14,7 @@ draw_gage_study <- function(study, variation, names, main, sub) {
       ggplot2::geom_line(ggplot2::aes(group = 1), color = "steelblue") +
       ggplot2::geom_point(color = "steelblue", size = 1) +
       ggplot2::scale_x_discrete(breaks = levels(cells$part)[c(TRUE, FALSE, FALSE)]) +
-      ggplot2::facet_wrap(~appraiser, nrow = 1) +
+      ggplot2::facet_wrap(~appraiser, nrow = 1, labeller = ggplot2::label_wrap_gen(12)) +
       ggplot2::labs(title = paste(type, "chart by", names["appraiser"]))
   }
   values <- function(by) {
@@ -22,6 +22,9 @@ draw_gage_study <- function(study, variation, names, main, sub) {
       ggplot2::geom_point(color = "gray60", size = 1) +
       ggplot2::stat_summary(ggplot2::aes(group = 1), fun = mean, geom = "line", color = "steelblue") +
       ggplot2::stat_summary(fun = mean, geom = "point", color = "steelblue", size = 2) +
+      ggplot2::scale_x_discrete(
+        labels = scales::label_wrap(12), guide = ggplot2::guide_axis(check.overlap = TRUE)
+      ) +
       ggplot2::labs(title = paste(names["value"], "by", names[by]))
   }
   interaction <- ggplot2::ggplot(cells, ggplot2::aes(part, mean, color = appraiser, group = appraiser)) +
