@@ -35,7 +35,7 @@ KivoAddModelStatistics <- function(data, model, statistics, suffix) {
 
 # Confidence intervals from the standard errors alone. R's own intervals are of this kind for some models already.
 KivoWaldIntervals <- function(model, level = 0.95) {
-  own <- class(model)[1] %in% c("lm", "multinom")
+  own <- class(model)[1] == "lm" || inherits(model, "multinom")
   if (own) stats::confint(model, level = level) else stats::confint.default(model, level = level)
 }
 

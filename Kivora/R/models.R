@@ -45,7 +45,7 @@ get_model <- function(name) {
 # A tuned model is judged by the model that tuning has ended with.
 KivoFinalModel <- function(model) if (inherits(model, "train")) model$finalModel else model
 
-getModelClass <- function(modelname) class(get_model(modelname))[1]
+getModelClass <- function(modelname) setdiff(class(get_model(modelname)), "KivoRefined")[1]
 
 # What the scoring dialog shows when a model is chosen. It goes on only after "SUCCESS".
 predictPrerequisiteCP <- function(modelname, datasetname) {

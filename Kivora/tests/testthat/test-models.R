@@ -219,6 +219,26 @@ test_that("stepwise selection keeps the terms that pay, from either end", {
   expect_setequal(names(coef(KivoStepAIC(full, "forward", "BIC"))), c("(Intercept)", "wt", "hp"))
 })
 
+test_that("large numbers do not mislead the search for coefficients", {
+  years <- data.frame(year = 2000 + rep(0:20, 30), sex = gl(2, 1, 630))
+  years$kind <- cut(years$year - 2010 + 9 * sin(1:630), 3, labels = c("a", "b", "c"), ordered_result = TRUE)
+  centred <- transform(years, year = year - 2010)
+  for (fit in expression(
+    MASS::polr(kind ~ year + sex, data, Hess = TRUE, control = list(reltol = 1e-14)),
+    nnet::multinom(kind ~ year + sex, data, Hess = TRUE, model = TRUE, reltol = 1e-14, trace = FALSE)
+  )) {
+    data <- centred
+    plain <- eval(fit)
+    without_sex <- deviance(update(plain, . ~ . - sex))
+    data <- years
+    refined <- KivoRefine(eval(fit))
+    expect_equal(deviance(update(refined, . ~ . - sex)), without_sex)
+    expect_equal(predict(refined, years, type = "probs"), predict(plain, centred, type = "probs"), tolerance = 1e-4)
+    slopes <- grep("year|sex", rownames(vcov(plain)))
+    expect_equal(vcov(refined)[slopes, slopes], vcov(plain)[slopes, slopes], tolerance = 1e-4)
+  }
+})
+
 test_that("models get through a file unmarked, and never in the place of a dataset", {
   file <- withr::local_tempfile(fileext = ".RData")
   list2env(list(KivoA = lm(mpg ~ wt, mtcars), KivoB = glm(am ~ wt, binomial, mtcars)), globalenv())

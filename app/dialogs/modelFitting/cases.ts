@@ -83,7 +83,7 @@ export const cases: Cases = {
       values: { dependent: 'Species', formula: 'Sepal.Width' },
       shows: [
         '18.858',
-        '-6.118',
+        '-6.1190',
         '4.8347',
         'Coefficients/Std. Errors',
         '2-tailed Z test',
@@ -94,6 +94,12 @@ export const cases: Cases = {
     },
   ],
   ordinalRegression: [
+    // Large numbers beside small ones. The figures are those of the same model with calories in thousands.
+    {
+      data: 'lungs <- transform(survival::lung, ph.ecog = factor(ph.ecog, ordered = TRUE))',
+      values: { dependent: 'ph.ecog', formula: 'meal.cal + age' },
+      shows: ['age 0.0540 0.0164 3.2966 0.0223 0.0867', '0|1 2.1358 1.1327'],
+    },
     {
       data: 'housing <- MASS::housing',
       values: { dependent: 'Sat', formula: 'Infl + Type + Cont', weights: 'Freq' },

@@ -1,7 +1,7 @@
 import { defineDialog, formulaBuilder, modelName, notesForScoring, r, rCall, srcVariableList } from '../base';
 import { showTable, steps } from '../base/results';
 import { dependentOutcome } from './logisticModel';
-import { weightsVariable, withUsedLevels } from './regression';
+import { refineSearch, weightsVariable, withUsedLevels } from './regression';
 
 export const multiNomialLogistic = defineDialog({
   id: 'multiNomialLogistic',
@@ -29,6 +29,7 @@ export const multiNomialLogistic = defineDialog({
           trace: false,
         })}`,
       ],
+      ...refineSearch(modelname),
       'Its coefficients, and whether they differ from zero': [
         r`
           local({

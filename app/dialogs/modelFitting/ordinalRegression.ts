@@ -12,7 +12,7 @@ import {
   srcVariableList,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { showEquations, weightsVariable, withUsedLevels } from './regression';
+import { refineSearch, showEquations, weightsVariable, withUsedLevels } from './regression';
 
 export const ordinalRegression = defineDialog({
   id: 'ordinalRegression',
@@ -42,6 +42,7 @@ export const ordinalRegression = defineDialog({
           Hess: true,
         })}`,
       ],
+      ...refineSearch(model),
       'Write it as an equation': [showEquations(model)],
       'Its coefficients and thresholds, with p-values by the normal and by the t distribution': [
         r`

@@ -1,0 +1,79 @@
+# polr() and multinom() search for the best coefficients step by step. Where variables are large or far from 0, as incomes
+# and years are, they stop too early and give wrong standard errors, without a word.
+
+# Fits such a model again to standardised variables, and turns what it finds back into coefficients of the variables
+# themselves. The new fit stays with the model, which has its standard errors and intervals from there.
+KivoRefine <- function(model) {
+  frame <- stats::model.frame(model)
+  columns <- stats::model.matrix(stats::terms(model), frame, model$contrasts)
+  is_ordinal <- inherits(model, "polr")
+  slopes <- setdiff(if (is_ordinal) names(model$coefficients) else model$vcoefnames, "(Intercept)")
+  # Without an intercept, nothing can make up for other means.
+  has_intercept <- is_ordinal || "(Intercept)" %in% colnames(columns)
+  if (!length(slopes) || !has_intercept || !is.null(stats::model.offset(frame))) return(model)
+
+  columns <- scale(columns[, slopes, drop = FALSE])
+  # A variable without any spread, which tells nothing.
+  if (anyNA(columns)) return(model)
+  outcome <- stats::model.response(frame)
+  weights <- stats::model.weights(frame)
+  fit <- if (is_ordinal) {
+    MASS::polr(outcome ~ columns, weights = weights, method = model$method, Hess = TRUE,
+               control = list(maxit = 1000, reltol = 1e-12))
+  } else {
+    nnet::multinom(outcome ~ columns, weights = weights, Hess = TRUE, maxit = 1000, reltol = 1e-12, trace = FALSE)
+  }
+  same <- intersect(c("value", "deviance", "AIC", "fitted.values", "residuals", "convergence"), names(model))
+  model[same] <- fit[same]
+  turn_back <- if (is_ordinal) turn_back_ordinal else turn_back_multinomial
+  model <- turn_back(model, fit, attr(columns, "scaled:center"), attr(columns, "scaled:scale"))
+  class(model) <- c("KivoRefined", class(model))
+  model
+}
+
+turn_back_ordinal <- function(model, fit, center, spread) {
+  model$coefficients[] <- fit$coefficients / spread
+  shift <- sum(center * model$coefficients)
+  model$zeta <- fit$zeta + shift
+  model$lp <- fit$lp + shift
+  thresholds <- length(fit$zeta)
+  slopes <- length(spread)
+  back <- rbind(
+    cbind(diag(1 / spread, slopes), matrix(0, slopes, thresholds)),
+    cbind(matrix(center / spread, thresholds, slopes, byrow = TRUE), diag(thresholds))
+  )
+  keep_fit(model, fit, back, spread)
+}
+
+turn_back_multinomial <- function(model, fit, center, spread) {
+  one <- rbind(c(1, -center / spread), cbind(0, diag(1 / spread, length(spread))))
+  coefficients <- one %*% t(rbind(stats::coef(fit)))
+  # In the order of a network that has no inner neurons, and an input that is always 0.
+  weights <- rbind(0, coefficients)
+  model$wts <- c(if (ncol(weights) > 1) numeric(nrow(weights)), weights)
+  keep_fit(model, fit, kronecker(diag(ncol(coefficients)), one), spread)
+}
+
+keep_fit <- function(model, fit, back, spread) {
+  variances <- back %*% stats::vcov(fit) %*% t(back)
+  model$refined <- list(fit = fit, spread = spread, variances = `dimnames<-`(variances, dimnames(model$Hessian)))
+  model
+}
+
+# Smaller and larger models are refined as well, so that they compare.
+update.KivoRefined <- function(object, ..., evaluate = TRUE) {
+  class(object) <- class(object)[-1]
+  call <- call("KivoRefine", stats::update(object, ..., evaluate = FALSE))
+  if (evaluate) eval(call, parent.frame()) else call
+}
+
+vcov.KivoRefined <- function(object, ...) object$refined$variances
+
+# Ordinal models have intervals from how much worse they fit with other coefficients; R searches for these in the same way.
+confint.KivoRefined <- function(object, parm, level = 0.95, ...) {
+  if (!inherits(object, "polr")) return(NextMethod())
+  intervals <- stats::confint(object$refined$fit, level = level)
+  if (!is.matrix(intervals)) return(intervals / object$refined$spread)
+  rownames(intervals) <- names(object$coefficients)
+  intervals / object$refined$spread
+}
