@@ -8,15 +8,16 @@ write_workbook <- function(data, file, request) {
   origin <- request$file_path
   if (is.null(origin) || !file.exists(origin)) {
     parts <- make_workbook(folder, request$wsName)
-    change_workbook(folder, parts, list(row = 1, column = 1), data[0, 0], data, names(data))
+    start <- list(row = 1, column = 1)
+    change_workbook(folder, parts, start, data[0, 0], data, names(data))
   } else {
     unpack_workbook(origin, folder)
     parts <- find_parts(folder, request$wsName)
     # Looked up only once: later the table's first cells may be empty.
     start <- request$start %||% find_start(part_text(folder, parts$sheet), request$before)
-    note_file(request$datasetName, list(start = start))
     change_workbook(folder, parts, start, request$before, setNames(data, names(request$now)), names(data))
   }
+  if (!is.null(origin)) note_file(request$datasetName, list(start = start))
   pack_workbook(folder, file)
 }
 
