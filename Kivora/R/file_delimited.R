@@ -30,7 +30,10 @@ read_delimited <- function(file, request) {
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(style$first, "V1")
+  # Between blanks, or at the end of rows that have names of their own, an empty field would be overlooked.
+  needs_mark <- separator == " " || reading$uneven && made_up[1]
   reading$kept <- c(style[c("bom", "eol", "announced")], list(
+    missing = if (needs_mark || marks_missing(style$start, separator)) "NA" else "",
     encoding = request$encoding, csv_sep = separator,
     csvHeader = if (named) "TRUE" else "FALSE", unnamed = names(data)[made_up], uneven = reading$uneven
   ))
@@ -126,7 +129,7 @@ write_whole <- function(data, file, request) {
   if (announced) writeLines(paste0(if (bom) "\ufeff", "sep=", separator), file, eol, useBytes = TRUE)
   write_all_digits(
     data, file, request$delim %||% ".", sep = separator, eol = eol, append = announced, bom = bom && !announced,
-    na = missing_field(separator), col.names = !identical(request$csvHeader, "FALSE")
+    na = request$missing %||% "", col.names = !identical(request$csvHeader, "FALSE")
   )
 }
 

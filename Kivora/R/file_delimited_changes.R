@@ -106,7 +106,7 @@ replace_fields <- function(record, columns, texts, request) {
     fields <- c(fields, rep("", length(places) - length(fields)))
   }
   at <- places[columns]
-  quoted <- startsWith(fields[at], "\"") & !startsWith(texts, "\"") & texts != missing_field(request$csv_sep)
+  quoted <- startsWith(fields[at], "\"") & !startsWith(texts, "\"") & texts != request$missing
   fields[at] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
   paste(fields, collapse = request$csv_sep)
 }
@@ -118,8 +118,5 @@ field_texts <- function(column, request) {
   has_sign <- grepl("[\"\r\n]", texts) | grepl(request$csv_sep, texts, fixed = TRUE)
   special <- has_sign | grepl(changes_bare, texts) | texts %in% ""
   texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
-  replace(texts, is.na(column), missing_field(request$csv_sep))
+  replace(texts, is.na(column), request$missing)
 }
-
-# Between blanks, an empty field would not be seen.
-missing_field <- function(separator) if (separator == " ") "NA" else ""

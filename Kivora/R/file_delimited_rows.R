@@ -10,9 +10,10 @@ KivoEvenRows <- function(lines, separator, headers = TRUE) {
   rows <- rows[nzchar(rows)]
   counts <- count_fields(rows, separator)
   lacking <- max(counts) - counts
-  missing <- missing_field(separator)
-  # R names no column above the names of the rows.
-  if (headers && lacking[1] == 1 && !any(lacking[-1] > 0, endsWith(rows[-1], separator))) {
+  # Between blanks, an empty field would not be seen.
+  missing <- if (separator == " ") "NA" else ""
+  # R names no column above the names of the rows. Where most rows end with a separator, the last name is missing.
+  if (headers && lacking[1] == 1 && !any(lacking[-1] > 0) && mean(endsWith(rows[-1], separator)) < 0.5) {
     rows[1] <- paste0(missing, separator, rows[1])
     lacking[1] <- 0
   }

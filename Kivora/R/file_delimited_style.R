@@ -72,3 +72,12 @@ has_title <- function(record, data, separator) {
   fields <- count_fields(record, separator)
   2 * fields <= ncol(data) && (fields + 1 < ncol(data) || are_headers(names(data)))
 }
+
+# Whether missing values are marked, as R does, and no field is empty.
+marks_missing <- function(text, separator) {
+  sign <- sprintf("\\x%02x", utf8ToInt(separator))
+  has <- function(field) {
+    grepl(paste0("[\n", sign, "]", field, "(", sign, "|\r?\n)"), text, perl = TRUE, useBytes = TRUE)
+  }
+  has("NA") && !has("")
+}

@@ -106,6 +106,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", "a,b\n1,' x'\n2,y\n", function(name) KivoRemoveVarRow("a", name), "'b'\n' x'\n'y'\n"),
     # Between blanks, nothing would not be seen.
     list("txt", "  a  b\n1.0  2\n  3  4\n", edit("b", NULL), "  a  b\n1.0  NA\n  3  4\n"),
+    list("csv", "a,b\nNA,1\n2,3\n", edit("b", NULL), "a,b\nNA,NA\n2,3\n"),
     # R names no column above the names of the rows.
     list("txt", "'n' 'b'\n'1' 5 x\n'2' 6 y\n", edit("n", "7"), "'n' 'b'\n'1' 7 x\n'2' 6 y\n")
   )
