@@ -34,6 +34,23 @@ test('lost datasets are told of once, and their own tabs go', async () => {
   ]);
 });
 
+test('a new dataset comes to the front, unless the same code shows the former one again', async () => {
+  const { datasets, heard } = open();
+  datasets.chosen = 'a';
+  for (const name of ['test', 'a', 'made']) datasets.describe(columns(name));
+  await datasets.update(['a', 'made', 'test'].map((name) => state(name)));
+  datasets.chosen = 'made';
+  datasets.describe(columns('a'));
+  await Promise.resolve();
+  const shown = heard('showColumns').slice(2) as [string, { name: string; inFront: boolean }][];
+  expect(shown.map(([, { name, inFront }]) => [name, inFront])).toEqual([
+    ['test', true],
+    ['a', true],
+    ['made', false],
+    ['a', false],
+  ]);
+});
+
 test('a dataset that was closed stays closed, whatever R still runs for it', async () => {
   const { datasets, answer } = open();
   const closed = datasets.close('made');

@@ -27,6 +27,8 @@ export class OpenDatasets {
   readonly #closing = new Set<string>();
   /** The one whose tab is chosen. */
   chosen?: string;
+  /** The one whose tab was chosen before the running code showed a new dataset. */
+  #covered?: string;
 
   constructor(
     private readonly window: MainWindow,
@@ -47,8 +49,11 @@ export class OpenDatasets {
     const { name } = columns;
     if (!id && this.#closing.has(name)) return;
     const known = this.#open.get(name);
+    const isNew = !known && !this.#open.get(this.chosen ?? '')?.returning;
+    if (isNew && !id) this.#covered ??= this.chosen;
     this.#open.set(name, { info: known?.info ?? memoryDataset(name), columns });
-    this.#show(columns, !known && !this.#open.get(this.chosen ?? '')?.returning);
+    // Code that shows new datasets and then the one it began with wants that one in front.
+    this.#show(columns, isNew || name === this.#covered);
   }
 
   /** Notes which file a dataset was read from. */
@@ -69,6 +74,7 @@ export class OpenDatasets {
 
   /** Takes in what has become of the datasets that R has, and tells of those that it has no more. */
   async update(states: DatasetState[]) {
+    this.#covered = undefined;
     for (const state of states) {
       const dataset = this.#open.get(state.name);
       if (!dataset) continue;
