@@ -6,11 +6,10 @@ import {
   labelVar,
   numeric,
   optionsVar,
-  rCall,
-  rString,
   srcVariableList,
 } from '../base';
 import { listOfAllNWayInteractions, measuresOf, readFormula } from '../base/formulaTerms';
+import { plotMeans } from './contrasts';
 import { analyse, effectSizeOptions, effectSizes, modelOptions, postHocOptions } from './factorial';
 
 const plotRole = (label: string) => dstVariable({ label, filter: 'Numeric|Scale|Logical|Ordinal|Nominal' });
@@ -28,8 +27,7 @@ function interactionPlot(
   if (!lines && !plots) return '';
   if (!axis)
     return 'cat("ERROR: You need to specify a variable on the horizontal axis for the plot to display")';
-  const formula = `${lines} ~ ${axis}${plots && ` | ${plots}`}`.trim();
-  return rCall('emmeans::emmip', 'MultiAnova', formula, { CIs: true, ylab: rString(target) });
+  return plotMeans({ of: 'MultiAnova', measure: target, axis, lines, panels: plots });
 }
 
 /** The variables of the formula that make groups, and the interactions that it writes out between them. */

@@ -5,17 +5,10 @@ import {
   dstVariableList,
   numeric,
   optionsVar,
-  rString,
   srcVariableList,
 } from '../base';
-import { isTaken, plainPlot } from './contrasts';
+import { plotMeans } from './contrasts';
 import { analyse, effectSizeOptions, effectSizes, modelOptions, postHocOptions } from './factorial';
-
-function interactionPlot(target: string, lines: string, axis: string) {
-  const title = 'Interaction plot with Confidence Intervals';
-  if (isTaken(lines) || isTaken(axis)) return plainPlot(title, 'MultiAnova', target, axis, lines);
-  return `emmeans::emmip(MultiAnova, ${lines} ~ ${axis}, CIs = TRUE) +\n  ggtitle(${rString(title)})`;
-}
 
 export const ANOVAOneWayTwoWay = defineDialog({
   id: 'ANOVAOneWayTwoWay',
@@ -56,7 +49,16 @@ export const ANOVAOneWayTwoWay = defineDialog({
       interactions: second && !Interaction ? [interaction] : [],
       formula: Interaction ? dest.join(' + ') : interaction,
       groups: second ? [dest] : [],
-      plot: second && plot2 ? interactionPlot(target, first, second) : '',
+      plot:
+        second && plot2
+          ? plotMeans({
+              title: 'Interaction plot with Confidence Intervals',
+              of: 'MultiAnova',
+              measure: target,
+              axis: second,
+              lines: first,
+            })
+          : '',
     });
     return `${analysis}\n\n${effectSizes(options)}`;
   },

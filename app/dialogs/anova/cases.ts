@@ -89,6 +89,17 @@ export const cases: Cases = {
       ],
     },
     {
+      data: 'looms <- transform(warpbreaks, df = wool, half = seq_along(breaks) %% 2 == 0)',
+      values: {
+        target: 'breaks',
+        formula: 'df*tension*half',
+        horizontalAxis: 'tension',
+        separateLines: 'df',
+        separatePlots: 'half',
+      },
+      pictures: 1,
+    },
+    {
       data: 'npk',
       values: { target: 'yield', formula: 'N*P*K', separateLines: 'N' },
       shows: 'Comparisons for K holding N and P constant',

@@ -59,10 +59,35 @@ export const compare = (means: string, { combon, adjust }: { combon: string; adj
 /** Columns that the plots of emmeans and afex make themselves. A factor of the same name would take their place. */
 export const isTaken = (factor: string) => ['x', 'y', 'panel', 'df', 'SE'].includes(factor);
 
+interface MeansPlot {
+  title?: string;
+  /** The fitted model, or its marginal means. */
+  of: string;
+  measure: string;
+  axis: string;
+  lines?: string;
+  panels?: string;
+}
+
 /** R text that plots marginal means with their confidence intervals, whatever the factors are called. */
-export const plainPlot = (title: string, model: string, measure: string, axis: string, lines: string) => r`
-  as.data.frame(emmeans::emmeans(${model}, ~ ${[axis, lines].filter(Boolean).join(' * ')})) %>%
-    setNames(c("level", ${when(lines, '"group", ')}"mean", "SE", "df", "low", "high")) %>%
-    ggplot(aes(x = level, y = mean, ymin = low, ymax = high${when(lines, ', color = group')})) +
-    geom_pointrange(position = position_dodge(0.2)) +
-    labs(title = ${rString(title)}, x = "${axis}", y = "${measure}"${when(lines, `, color = "${lines}"`)})`;
+export function plotMeans({ title = '', of, measure, axis, lines = '', panels = '' }: MeansPlot) {
+  const factors = [axis, lines, panels].filter(Boolean);
+  if (!factors.some(isTaken)) {
+    const formula = `${lines} ~ ${axis}${when(panels, ` | ${panels}`)}`.trim();
+    const plot = rCall('emmeans::emmip', of, formula, { CIs: true, ylab: rString(measure) });
+    return `${plot}${when(title, ` +\n  ggtitle(${rString(title)})`)}`;
+  }
+  const roles = ['"level"', when(lines, '"group"'), when(panels, '"part"')].filter(Boolean).join(', ');
+  return r`
+    as.data.frame(emmeans::emmeans(${of}, ~ ${factors.join(' * ')})) %>%
+      setNames(c(${roles}, "mean", "SE", "df", "low", "high")) %>%
+      ggplot(aes(x = level, y = mean, ymin = low, ymax = high${when(lines, ', color = group')})) +
+      geom_pointrange(position = position_dodge(0.2)) +
+      ${when(panels, 'facet_wrap(vars(part)) +')}
+      ${rCall('labs', {
+        title: title && rString(title),
+        x: rString(axis),
+        y: rString(measure),
+        color: lines && rString(lines),
+      })}`;
+}

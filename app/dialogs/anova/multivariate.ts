@@ -17,7 +17,7 @@ import {
 } from '../base';
 import { rowsUsed, showTable, steps } from '../base/results';
 import { boxM, boxMDetails } from './boxM';
-import { compare, contrastMethod, pValueAdjustment } from './contrasts';
+import { compare, contrastMethod, plotMeans, pValueAdjustment } from './contrasts';
 
 interface Own {
   id: string;
@@ -47,10 +47,7 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
   const means = `emmeans::emmeans(aov(${formula}, data = ${dataset}), ~ ${factor})`;
   return [
     when(plotMeansCI || emm || chk3, `KivoMeans <- ${means}`),
-    when(
-      plotMeansCI,
-      `emmeans::emmip(KivoMeans, ~ ${factor}, CIs = TRUE, ylab = ${rString(variable)}) +\n  ggtitle(${rString(title)})`,
-    ),
+    when(plotMeansCI, plotMeans({ title, of: 'KivoMeans', measure: variable, axis: factor })),
     when(emm || chk3, showTable('KivoMeans', `Marginal means for ${variable} by ${factor}`)),
     when(
       chk3,

@@ -21,7 +21,7 @@ import {
   isTaken,
   keepMeans,
   meansOf,
-  plainPlot,
+  plotMeans,
   pValueAdjustment,
 } from './contrasts';
 
@@ -85,7 +85,8 @@ interface Analysis {
 }
 
 function plotOfMeans(model: string, measure: string, within: string, between: string): string {
-  if (isTaken(within) || isTaken(between)) return plainPlot('Plot of means', model, measure, within, between);
+  if (isTaken(within) || isTaken(between))
+    return plotMeans({ title: 'Plot of means', of: model, measure, axis: within, lines: between });
   const plot = rCall('afex::afex_plot', model, {
     x: rString(within),
     trace: between && rString(between),
