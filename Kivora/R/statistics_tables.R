@@ -52,7 +52,7 @@ KivoTurn <- function(table) {
 # Numbers of one kind, which will stand below others.
 shown_texts <- function(values, missing = "") {
   digits <- KivoGetDecimalDigitSetting()
-  texts <- if (is.numeric(values)) number_texts(values, digits, FALSE) else cell_texts(values)
+  texts <- if (is.numeric(values)) number_texts(values, digits, KivoGetEngNotationSetting()) else cell_texts(values)
   replace(texts, is.na(values), missing)
 }
 
