@@ -304,6 +304,12 @@ describe('on a split dataset', () => {
     expect((await run('row.names(cars)'))[1]).toBe('text: [1] "2" "5"');
   });
 
+  test('what is stored for each group is told to be that of the last one', async () => {
+    expect((await run('total <- sum(cars$x); gone <- 1; rm(gone)')).at(-1)).toMatch(
+      /^message: .*`total`.* last group, g: missing/,
+    );
+  });
+
   test('each group has its pictures to itself', async () => {
     expect(await run('par(mfrow = c(1, 2)); plot(cars$x)')).toEqual([a, 'svg', b, 'svg', missing, 'svg']);
   });

@@ -46,6 +46,17 @@ run_each_group <- function(code, name, output) {
     put_dataset(other, join_groups(made[[other]]))
     KivoLoadRefresh(other)
   }
+  # Whoever goes on with a model must know whose it is.
+  stored <- setdiff(intersect(assigned_objects(code$expressions), ls(globalenv())), c(name, names(made)))
+  if (length(stored)) {
+    names <- paste0("`", stored, "`", collapse = ", ")
+    output$say("message", paste0("What ", names, " holds now is that of the last group, ", group, ".\n"))
+  }
+}
+
+assigned_objects <- function(expressions) {
+  assignments <- Filter(function(code) is.call(code) && as.character(code[[1]])[1] %in% c("<-", "="), expressions)
+  unique(vapply(assignments, function(code) changed_object(code[[2]], FALSE), ""))
 }
 
 join_groups <- function(parts) {
