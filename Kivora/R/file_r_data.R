@@ -5,18 +5,32 @@ read_rds <- function(file, request) {
   value <- list(read_with("readRDS", file))
   if (holds_promise(value)) stop("The file holds code in place of data.", call. = FALSE)
   reading$one_way <- !is.data.frame(value[[1]])
-  keep_class(value[[1]])
+  keep_frame(value[[1]])
 }
 
-# Whose functions the frame's author uses: those of the tidyverse or of data.table.
-keep_class <- function(data) {
-  reading$kept <- list(class = intersect(class(data), c("tbl_df", "tbl", "data.table")))
+# Whose functions the frame's author uses, those of the tidyverse or of data.table, and the numbers that its rows had
+# before some were left out. In the dataset they are numbered anew.
+keep_frame <- function(data) {
+  numbers <- attr(data, "row.names")
+  is_other <- !identical(numbers, seq_along(numbers)) && only_numbered(numbers)
+  reading$kept <- list(
+    class = intersect(class(data), c("tbl_df", "tbl", "data.table")), numbers = if (is_other) numbers
+  )
   data
 }
 
-write_rds <- function(data, file, request) saveRDS(with_class(data, request), file)
+write_rds <- function(data, file, request) saveRDS(as_kept(data, request), file)
 
-with_class <- function(data, request) structure(data, class = c(request$class, class(data)))
+as_kept <- function(data, request) {
+  if (!is.null(request$numbers)) {
+    numbers <- request$numbers[trace_rows(request$before, request$now)]
+    new <- which(is.na(numbers))
+    numbers[new] <- as.integer(max(as.numeric(request$numbers))) + seq_along(new)
+    note_file(request$datasetName, list(numbers = numbers))
+    attr(data, "row.names") <- numbers
+  }
+  structure(data, class = c(request$class, class(data)))
+}
 
 # A promise runs its code as soon as something looks at its value. `typeof()` does not.
 holds_promise <- function(value) {
@@ -45,13 +59,13 @@ rdata_tables <- function(file) {
 
 # The file's objects stay among themselves: none of them replaces one of the session's.
 read_rdata <- function(file, request) {
-  keep_class(read_by(bquote(local({
+  keep_frame(read_by(bquote(local({
     load(.(file))
     .(as.name(request$wsName))
   }))))
 }
 
 write_rdata <- function(data, file, request) {
-  objects <- list2env(setNames(list(with_class(data, request)), request$wsName), parent = emptyenv())
+  objects <- list2env(setNames(list(as_kept(data, request)), request$wsName), parent = emptyenv())
   save(list = request$wsName, envir = objects, file = file)
 }

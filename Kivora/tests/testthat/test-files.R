@@ -477,6 +477,16 @@ test_that("R's own files keep the kind of frame, and ask for a new file where a 
   open_as("frame", file)
   KivosaveDataset(file, "RDS", dataSetNameOrIndex = "frame")
   expect_equal(readRDS(file), plain)
+
+  # Rows that were left out leave gaps in the numbers of the others.
+  fast <- cars[cars$speed > 20, ]
+  saveRDS(fast, file)
+  open_as("frame", file)
+  for (row in 1:2) {
+    KivoRemoveDatagridRow(row, "frame")
+    KivosaveDataset(file, "RDS", dataSetNameOrIndex = "frame")
+  }
+  expect_equal(readRDS(file), fast[-c(2, 4), ])
 })
 
 test_that("opening R's own files runs none of the code in them", {
