@@ -3,7 +3,6 @@
 session <- new.env(parent = emptyenv())
 session$datasets <- character()
 session$width <- 80
-
 session$attached <- FALSE
 
 start_session <- function() {

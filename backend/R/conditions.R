@@ -1,0 +1,82 @@
+# What people read of the messages, warnings and errors that their code raises.
+
+show_message <- function(message, output) {
+  # R's own way is right where the user's code sent messages elsewhere with sink(), and in a copy of the session.
+  if (sink.number("message") != 2 || is_copy()) return()
+  # What packages say of themselves when they are attached is no result.
+  if (!inherits(message, "packageStartupMessage")) output$say("message", message_text(message))
+  tryInvokeRestart("muffleMessage")
+}
+
+# The messages of tidyverse packages come without their line end.
+message_text <- function(message) {
+  paste0(words_of(message), if (inherits(message, "rlang_message")) "\n")
+}
+
+# Data of old files bring bytes along that no text function takes, and packages conditions without a text.
+words_of <- function(condition) as_utf8(paste(conditionMessage(condition), collapse = "\n"))
+
+show_warning <- function(warning, warnings) {
+  # R itself turns the warning into an error when this option says so.
+  if (getOption("warn") >= 2) return()
+  if (getOption("warn") >= 0 && !is_for_authors(warning)) warnings$add(warning)
+  tryInvokeRestart("muffleWarning")
+}
+
+# Leaves out a warning that repeats the last one. Of those that differ in nothing but figures it shows the first, and
+# how many more there were: tuning a model can bring one for every try.
+warning_counter <- function(output) {
+  latest <- ""
+  kinds <- character()
+  more <- 0
+  list(
+    add = function(warning) {
+      if (!nzchar(latest)) session$warnings <- list()
+      if (length(session$warnings) < getOption("nwarnings")) {
+        session$warnings[words_of(warning)] <- list(call_in_code(warning))
+      }
+      # Each layer of a chart tells of the same rows.
+      text <- sub("^(Removed [0-9]+ row)s? .*", "\\1", words_of(warning))
+      if (text == latest) return()
+      latest <<- text
+      kind <- gsub("[0-9]+", "", text)
+      if (kind %in% kinds) {
+        more <<- more + 1
+      } else {
+        kinds <<- c(kinds, kind)
+        output$say("warning", condition_text("Warning", warning))
+      }
+    },
+    close = function() {
+      these <- if (length(kinds) > 1) "these" else "this"
+      if (more) output$say("warning", paste0("And ", more, " more like ", these, ".\n"))
+      more <<- 0
+    }
+  )
+}
+
+# That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
+# tells R the time zone, or no display.
+is_for_authors <- function(warning) {
+  message <- words_of(warning)
+  grepl("'timedatectl'|Tk is not available", message) ||
+    inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
+}
+
+# As R writes it, without the calls of this program, and with what it means where people may not know.
+condition_text <- function(kind, condition) {
+  message <- words_of(condition)
+  paste0(reported_text(kind, message, call_in_code(condition)), explain(message))
+}
+
+call_in_code <- function(condition) {
+  call <- conditionCall(condition)
+  if (!is_call_of(call, c("eval", "withVisible"))) call
+}
+
+reported_text <- function(kind, message, call) {
+  if (is.null(call)) return(paste0(kind, ": ", message, "\n"))
+  call <- as_utf8(deparse(call, nlines = 1)[1])
+  gap <- if (nchar(call) + nchar(sub("\n.*", "", message)) > 60) "\n  " else " "
+  paste0(kind, " in ", call, " :", gap, message, "\n")
+}
