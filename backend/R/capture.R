@@ -24,11 +24,7 @@ has_printed <- function() {
 }
 
 # On a full disk, what is printed is lost without an error.
-can_print <- function() {
-  probe <- tempfile("room", dirname(capture$file))
-  on.exit(unlink(probe))
-  tryCatch(is.null(writeBin(raw(1e4), probe)), condition = function(problem) FALSE)
-}
+can_print <- function() is.null(tryCatch(check_room(dirname(capture$file)), error = identity))
 
 # The text printed since the last call. Of one that is longer than what is ever shown, only beginning and end.
 take_printed <- function() {
