@@ -9,8 +9,6 @@ import { entriesOf } from './base/entry';
 import * as userPage from './base/userPage';
 import { dialogs } from './index';
 
-export { updateModalHandler } from '../controls/fills';
-
 /** What a core module has brought to the page comes first. */
 function offerControls() {
   for (const [name, value] of Object.entries(userPage))

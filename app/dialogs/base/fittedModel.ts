@@ -1,6 +1,7 @@
 /** What the dialogs share that keep a fitted model in the R session. */
 import { rString } from '../../shared/rText';
 import { comboBox, input, selectVar } from './controls';
+import type { Context } from './define';
 import { quoted, r, rCall } from './rCode';
 
 /**
@@ -12,6 +13,13 @@ export const modelName = (value: string, label = 'Enter model name') =>
 
 /** R text for some variables of a dataset. */
 export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
+
+/**
+ * R text for the data of a model that would take levels which no row has, as a subset leaves them, for groups.
+ * Without a factor, it is the dataset itself.
+ */
+export const withUsedLevels = ({ dataset, columns }: Context) =>
+  columns.some(({ Levels }) => Levels?.length) ? `KivoDropLevels(${dataset})` : dataset;
 
 interface FittedModel {
   model: string;

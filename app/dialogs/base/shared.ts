@@ -10,6 +10,20 @@ export const anyVariable = 'String|Numeric|Date|Logical|Ordinal|Nominal|Scale';
 /** For a list that takes numbers only. */
 export const numeric = 'Numeric|Scale';
 
+/** Do the values of the variable have places on a scale? All others are names of groups. */
+export const isScale = (variable: string, columns: ColumnProperties[]) =>
+  ['scale', 'date'].includes(measuresOf(columns).get(variable) ?? '');
+
+/** The levels of a factor; none where the variable is no factor. */
+export const levelsOf = (variable: string, columns: ColumnProperties[]): string[] =>
+  columns.find(({ Name }) => Name[0] === variable)?.Levels ?? [];
+
+/** Do the names of its levels surely fit below a chart, each in one line? */
+export function hasShortNames(variable: string, columns: ColumnProperties[]): boolean {
+  const levels = levelsOf(variable, columns);
+  return levels.length > 0 && levels.join('').length < 60 && levels.every(({ length }) => length <= 12);
+}
+
 /** Refuses the first of the variables that is not measured as it has to be: as a number, unless given. */
 export function checkNumbers(
   title: string,

@@ -1,6 +1,4 @@
 /** What the chart dialogs have in common: the options that they share, and the R text around a chart's layers. */
-
-import type { ColumnProperties } from '../../shared/backend';
 import {
   advancedSlider,
   type Context,
@@ -9,7 +7,9 @@ import {
   colorInput,
   comboBox,
   dstVariableList,
+  hasShortNames,
   input,
+  isScale,
   layered,
   numeric,
   optionsVar,
@@ -20,7 +20,6 @@ import {
 } from '../base';
 import type { Page } from '../base/define';
 import { facetCall } from '../base/facets';
-import { measuresOf } from '../base/formulaTerms';
 
 /** For a place that takes variables that tell groups apart. */
 export const grouping = 'String|Numeric|Date|Logical|Ordinal|Nominal';
@@ -105,10 +104,6 @@ interface Chart {
   labels?: { x?: string; y?: string };
 }
 
-/** Do the values of the variable have places on a scale? All others are names of groups. */
-export const isScale = (variable: string, columns: ColumnProperties[]) =>
-  ['scale', 'date'].includes(measuresOf(columns).get(variable) ?? '');
-
 /** Refuses variables that have no scale to draw them on. */
 export const checkScale = (title: string, variables: string[], { columns }: Context) =>
   checkNumbers(title, variables, columns, ['scale', 'date']);
@@ -116,12 +111,6 @@ export const checkScale = (title: string, variables: string[], { columns }: Cont
 /** An axis on which the names of groups have room: long ones go on in further lines, and some may be left out. */
 const axisOfNames =
   'scale_x_discrete(labels = scales::label_wrap(12), guide = guide_axis(check.overlap = TRUE))';
-
-/** Do the names of its levels surely fit below a chart, each in one line? */
-export const hasShortNames = (variable: string, columns: ColumnProperties[]) => {
-  const { Levels = [] } = columns.find(({ Name }) => Name[0] === variable) ?? {};
-  return Levels.length > 0 && Levels.join('').length < 60 && Levels.every(({ length }) => length <= 12);
-};
 
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));

@@ -1,5 +1,14 @@
-import { anyVariable, defineDialog, dstVariable, labelVar, srcVariableList, tabsView, when } from '../base';
-import { chart, charted, chartPanels, flipAxis, isScale, listed } from './chart';
+import {
+  anyVariable,
+  defineDialog,
+  dstVariable,
+  isScale,
+  labelVar,
+  srcVariableList,
+  tabsView,
+  when,
+} from '../base';
+import { chart, charted, chartPanels, flipAxis, listed } from './chart';
 import { chartHelp } from './chartHelp';
 
 const kinds = {

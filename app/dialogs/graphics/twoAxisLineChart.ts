@@ -4,6 +4,7 @@ import {
   defineDialog,
   dstVariable,
   input,
+  isScale,
   layered,
   r,
   rCall,
@@ -11,7 +12,6 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { isScale } from './chart';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 

@@ -1,7 +1,16 @@
-import { defineDialog, formulaBuilder, modelName, notesForScoring, r, rCall, srcVariableList } from '../base';
+import {
+  defineDialog,
+  formulaBuilder,
+  modelName,
+  notesForScoring,
+  r,
+  rCall,
+  srcVariableList,
+  withUsedLevels,
+} from '../base';
 import { showTable, steps } from '../base/results';
 import { dependentOutcome } from './logisticModel';
-import { refineSearch, weightsVariable, withUsedLevels } from './regression';
+import { refineSearch, weightsVariable } from './regression';
 
 export const multiNomialLogistic = defineDialog({
   id: 'multiNomialLogistic',

@@ -10,9 +10,10 @@ import {
   rCall,
   rString,
   srcVariableList,
+  withUsedLevels,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { refineSearch, showEquations, weightsVariable, withUsedLevels } from './regression';
+import { refineSearch, showEquations, weightsVariable } from './regression';
 
 export const ordinalRegression = defineDialog({
   id: 'ordinalRegression',

@@ -1,5 +1,14 @@
 /** What the dialogs have in common that fit a regression. */
-import { anyVariable, type Context, checkbox, dstVariable, dstVariableList, r, rString } from '../base';
+import {
+  anyVariable,
+  type Context,
+  checkbox,
+  dstVariable,
+  dstVariableList,
+  levelsOf,
+  r,
+  rString,
+} from '../base';
 
 export const independentVariables = () =>
   dstVariableList({
@@ -14,13 +23,6 @@ export const weightsVariable = () =>
 export const diagnosticPlots = () =>
   checkbox({ label: 'Plot residuals vs fitted, normal Q-Q , scale-location and residuals vs leverage' });
 
-/**
- * R text for the data of a model that would take levels which no row has, as a subset leaves them, for groups.
- * Without a factor, it is the dataset itself.
- */
-export const withUsedLevels = ({ dataset, columns }: Context) =>
-  columns.some(({ Levels }) => Levels?.length) ? `KivoDropLevels(${dataset})` : dataset;
-
 /** The step that makes sure of a model whose coefficients R searches for. */
 export const refineSearch = (model: string) => ({
   'Large numbers, such as incomes and years, mislead the search for the coefficients': [
@@ -33,8 +35,7 @@ export const refineSearch = (model: string) => ({
  * one with all others.
  */
 export function ofTwoKinds(fit: string, outcome: string, { dataset, columns }: Context): string {
-  const { Levels = [] } = columns.find(({ Name }) => Name[0] === outcome) ?? {};
-  if (Levels.length <= 2) return fit;
+  if (levelsOf(outcome, columns).length <= 2) return fit;
   const advice = `${outcome} has more than two levels. Recode it, or use Multinomial Logit or Ordinal Regression.`;
   return r`
     if (nlevels(droplevels(${dataset}$${outcome})) > 2) {

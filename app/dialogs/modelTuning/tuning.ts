@@ -9,6 +9,7 @@ import {
   dstVariable,
   dstVariableList,
   input,
+  isScale,
   labelVar,
   modelName,
   notesForScoring,
@@ -88,7 +89,7 @@ export function tune(
     throw new CannotRun('Model Tuning', 'There must be one fold, repetition or iteration at least.');
   const method = ModelSelection.at(-1) ?? '';
   const measures = measuresOf(columns);
-  const predictsClasses = !['scale', 'date'].includes(measures.get(dependent) ?? '');
+  const predictsClasses = !isScale(dependent, columns);
   // Some methods number texts anew in each set of rows, others refuse them.
   const texts = independent.filter((name) => measures.get(name) === 'string');
   const predictors = columnsOf(dataset, independent);

@@ -3,6 +3,8 @@ import {
   checkbox,
   defineDialog,
   dstVariable,
+  hasShortNames,
+  isScale,
   labelVar,
   optionsVar,
   r,
@@ -12,7 +14,6 @@ import {
   when,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { hasShortNames, isScale } from '../graphics/chart';
 import {
   allTimes,
   axisHelp,

@@ -12,11 +12,11 @@ import {
   rCall,
   rString,
   when,
+  withUsedLevels,
 } from '../base';
 import type { ValuesOf } from '../base/define';
 import { getFixedEffectsandCovariates, measuresOf } from '../base/formulaTerms';
 import { showTable, steps, tallPicture } from '../base/results';
-import { withUsedLevels } from '../modelFitting/regression';
 import { expression } from './plotOptions';
 
 export const modelAndOutcome = (label: string) => ({
