@@ -38,6 +38,9 @@ fit_part <- function(object, rows, ...) {
   part
 }
 
+# Rows with a weight of 0 are in the dataset of a model, but do not count.
+weighted_rows <- function(summary) sum(summary$df[1:2])
+
 residuals_part <- function(residuals) {
   if (length(residuals) <= 5) return()
   quartiles <- stats::quantile(residuals, na.rm = TRUE, names = FALSE)
@@ -52,7 +55,7 @@ result_parts.summary.lm <- function(object) {
   parts_present(
     coefficients_part(object$coefficients, object),
     fit_part(
-      object, length(object$residuals),
+      object, weighted_rows(object),
       `Residual std. error` = object$sigma, df = object$df[2], `R-squared` = object$r.squared,
       `Adjusted R-squared` = object$adj.r.squared, F = f["value"], `num df` = f["numdf"], `den df` = f["dendf"],
       `p-value` = p
@@ -70,7 +73,7 @@ result_parts.summary.glm <- function(object) {
   parts_present(
     coefficients_part(object$coefficients, object),
     fit_part(
-      object, sum(!is.na(object$deviance.resid)),
+      object, weighted_rows(object),
       `Null deviance` = object$null.deviance, df = object$df.null, `Residual deviance` = object$deviance,
       df = object$df.residual, AIC = object$aic, Dispersion = object$dispersion, Theta = object$theta
     )

@@ -32,6 +32,10 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
     data[columns] <- as.data.frame(values)
   }
   put_dataset(datasetname, data)
+  formula <- formula_of(model)
+  if (length(formula) == 3 && is.call(formula[[2]]) && length(outcomes) == 1 && is.numeric(predicted$values)) {
+    cat("The model predicts ", deparse1(formula[[2]]), ", and so ", name, " holds that.\n", sep = "")
+  }
 
   chances <- predicted$chances
   known <- if (length(outcomes) == 1) data[[outcomes]]

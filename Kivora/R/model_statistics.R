@@ -28,6 +28,8 @@ KivoAddModelStatistics <- function(data, model, statistics, suffix) {
     }
     column <- utils::tail(make.unique(c(names(data), paste0(name, "_", suffix))), 1)
     if (length(values) == nrow(data)) values <- values[used]
+    # Rows with a weight of 0 have no such statistic.
+    if (length(values) < length(used)) values <- values[row.names(data)[used]]
     data[used, column] <- round(as.vector(values), KivoGetDecimalDigitSetting())
   }
   data

@@ -155,6 +155,7 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
   scored <- score(fit, mtcars, confinterval = TRUE, level = 0.9)$data
   limits <- predict(fit, mtcars, interval = "prediction", level = 0.9)
   expect_equal(scored$p_mpg_low, limits[, "lwr"], ignore_attr = TRUE)
+  expect_output(score(lm(log(mpg) ~ wt, mtcars), mtcars), "predicts log(mpg), and so p_mpg", fixed = TRUE)
 })
 
 test_that("a dataset that lacks variables or holds other ones is told apart", {
@@ -263,6 +264,9 @@ test_that("statistics land on their rows when the fit has left some out", {
     expect_true(all(is.na(result[3, 12:15])))
     expect_named(KivoAddModelStatistics(result, model, ".hat", "a")[16], ".hat_a.1")
   }
+  without_three <- lm(mpg ~ wt, mtcars, weights = replace(hp, 1:3, 0))
+  result <- KivoAddModelStatistics(mtcars, without_three, ".std.resid", "a")
+  expect_equal(result$.std.resid_a, c(NA, NA, NA, unname(rstandard(without_three))), tolerance = 1e-3)
 })
 
 test_that("the Hosmer-Lemeshow test adds up what groups expect and observe", {
