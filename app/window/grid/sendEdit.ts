@@ -6,6 +6,7 @@ import {
   addDialogHeaderGroup,
   addNewItemToOutput,
   addWidgetInputGroup,
+  gridEdits,
   newCommandGroup,
 } from '../output/groups';
 import { activePane } from '../output/tabs';
@@ -58,10 +59,9 @@ function groupFor(datasetName: string, cmd: string): string {
     return group;
   }
   latest = { datasetName, group: newCommandGroup(), code: cmd };
-  addDialogHeaderGroup(null, latest.group, 'Grid edit');
+  addDialogHeaderGroup(null, latest.group, gridEdits);
   addWidgetInputGroup(latest.group, latest.group);
-  const output = addNewItemToOutput(latest.group, cmd);
-  document.getElementById(output)?.classList.add('edits');
+  addNewItemToOutput(latest.group, cmd);
   return latest.group;
 }
 

@@ -18,6 +18,9 @@ function tool(action: string, label: string, image: string): HTMLButtonElement {
   return button;
 }
 
+/** The heading of the groups that hold what was typed into the grid. */
+export const gridEdits = 'Grid edit';
+
 /** Begins a result group; `modal_id` names the dialog that its button opens again. */
 export function addDialogHeaderGroup(modal_id: string | null, parent_id: string, dialog_name: string) {
   const header = element('div', { className: 'card-header' });
@@ -30,7 +33,9 @@ export function addDialogHeaderGroup(modal_id: string | null, parent_id: string,
 
   const [, , tab = ''] = parent_id.split('_');
   const pane = paneOf(tab) ?? paneOf(getActiveTab() ?? newOutputWindow());
-  pane?.append(element('section', { id: parent_id, className: 'outputGroup card' }, header));
+  const group = element('section', { id: parent_id, className: 'outputGroup card' }, header);
+  group.classList.toggle('edits', dialog_name === gridEdits);
+  pane?.append(group);
 }
 
 /**
