@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
-import { run } from './editors';
+import { press as control, run } from './editors';
 import { startWorkbench } from './workbench';
 
 const { page, stop } = await startWorkbench();
@@ -65,6 +65,23 @@ test('the Tab key goes through a code cell and to its results, which open their 
   await press('ContextMenu');
   await page.waitForSelector('.menu:popover-open ::-p-text(Copy)');
   await press('Escape');
+});
+
+test('Ctrl+F shows one place after the other, and leaves the keyboard there', async () => {
+  await run(page, '#console', 'cat("first", 1:99, "last one", sep = "\\n")');
+  await page.locator('#outputTabSwitcher > .tab').click();
+  await control(page, 'f');
+  await page.keyboard.type('LAST o');
+  // From the code to what it has printed.
+  await press('Enter', 'Escape');
+  expect(
+    await page.evaluate(() => {
+      const place = getSelection()?.getRangeAt(0).getBoundingClientRect();
+      const pane = document.querySelector('#outputTabs')?.getBoundingClientRect();
+      const isInSight = place && pane && place.top > pane.top && place.bottom < pane.bottom;
+      return [`${getSelection()}`, document.activeElement?.className, isInSight];
+    }),
+  ).toEqual(['last o', 'text', true]);
 });
 
 test('the grid keeps what was typed when the keyboard goes far, and lets it go after Escape', async () => {

@@ -25,6 +25,8 @@ export async function startBrowser(userData: string, developerTools: boolean): P
     args: [
       '--app=data:text/html,<title>Kivora Statistics</title>',
       '--class=Kivora',
+      // Else the browser's own keys work until the page has loaded, and beside it.
+      ...['--force-app-mode', '--app-id=none'],
       '--js-flags=--max-old-space-size=4096',
       ...(developerTools ? ['--auto-open-devtools-for-tabs'] : []),
       ...unboxed,

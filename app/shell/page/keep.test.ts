@@ -14,14 +14,14 @@ function passes(event: Event, at = 'p') {
 
 test.each([
   'F1 F5 F7 F12 Shift+Escape BrowserBack BrowserRefresh',
-  'Ctrl+r Ctrl+p Ctrl+h Ctrl+u Ctrl+Shift+C Ctrl+Shift+Delete Ctrl++ Alt+ArrowLeft Alt+f',
+  'Ctrl+r Ctrl+f Ctrl+p Ctrl+h Ctrl+u Ctrl+Shift+C Ctrl+Shift+Delete Ctrl++ Alt+ArrowLeft Alt+f',
 ])('the keys %s do nothing of the browser', (keys) => {
   expect(keys.split(' ').filter((name) => passes(press(name)))).toEqual([]);
 });
 
 test.each([
   'a A € Shift+? Dead Enter Tab Escape Shift+ArrowLeft Shift+Insert Shift+F10',
-  'Ctrl+c Ctrl+v Ctrl+z Ctrl+Shift+Z Ctrl+f Ctrl+Shift+End Ctrl+Backspace Alt+F4',
+  'Ctrl+c Ctrl+v Ctrl+z Ctrl+Shift+Z Ctrl+Shift+End Ctrl+Backspace Alt+F4',
 ])('the keys %s work as in any program', (keys) => {
   expect(keys.split(' ').filter((name) => !passes(press(name)))).toEqual([]);
 });

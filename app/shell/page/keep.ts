@@ -1,12 +1,12 @@
 import { hasProgram } from './line';
 
-/** The keys that do in this window what they do in any program: type, move, select, edit, copy, find and close. */
+/** The keys that do in this window what they do in any program: type, move, select, edit, copy and close. */
 const ownKeys = [
   /^(Shift\+)?(.|Dead|Process|Compose|Unidentified)$/su,
   /^(Shift\+)?(Enter|Tab|Backspace|Delete|Insert|Page\w+)$/,
   /^((Ctrl|Cmd)\+)?(Shift\+)?(Arrow\w+|Home|End)$/,
-  /^(Ctrl|Cmd)\+([acfgvxyz]|Shift\+[gvz]|Backspace|Delete|Insert|Enter)$/,
-  /^(Escape|(Shift\+)?F3|Shift\+F10|ContextMenu|Alt\+(F4|ArrowUp|ArrowDown)|Cmd\+[hmq])$/,
+  /^(Ctrl|Cmd)\+([acvxyz]|Shift\+[vz]|Backspace|Delete|Insert|Enter)$/,
+  /^(Escape|Shift\+F10|ContextMenu|Alt\+(F4|ArrowUp|ArrowDown)|Cmd\+[hmq])$/,
 ];
 
 function isOwnKey(event: KeyboardEvent) {

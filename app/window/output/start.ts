@@ -2,6 +2,7 @@ import { attachContextMenu } from '../frame/contextMenu';
 import { attachMenu } from '../frame/menus';
 import { restartR } from '../restart';
 import { executeNotExecuted } from './execute';
+import { makeFinder } from './finder';
 import { watchReader } from './follow';
 import { actOnClick } from './groupActions';
 import { newCommandGroupWithWindow } from './groups';
@@ -16,6 +17,7 @@ export function startOutput() {
   pane.addEventListener('click', actOnClick);
   attachContextMenu(pane, outputMenu);
   watchReader(pane);
+  pane.before(makeFinder());
   continueLongTables(pane);
 
   const onClick = (id: string, action: () => unknown) =>
