@@ -89,9 +89,13 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     }
 
     async function keepOpen(dialog: Dialog) {
-      // A window that is still minimised when the question goes stays dark.
+      const wasMinimised = await isMinimised();
+      // A window that is still minimised when the question goes stays dark,
       await unfold();
       await dialog.dismiss();
+      // and gets the keyboard only when it comes up again after that.
+      if (wasMinimised) await fold('minimized');
+      await unfold();
       await page.bringToFront();
     }
 
@@ -121,12 +125,17 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
       return await new Promise(() => {});
     }
 
-    async function unfold() {
-      if ((await bounds()).windowState !== 'minimized') return;
-      await change({ windowState: 'normal' });
+    const isMinimised = async () => (await bounds()).windowState === 'minimized';
+
+    async function fold(windowState: 'minimized' | 'normal') {
+      await change({ windowState });
       // The window manager takes its time.
-      for (let tries = 0; tries < 50 && (await bounds()).windowState === 'minimized'; tries++)
+      for (let tries = 0; tries < 50 && (await isMinimised()) !== (windowState === 'minimized'); tries++)
         await sleep(20);
+    }
+
+    async function unfold() {
+      if (await isMinimised()) await fold('normal');
     }
 
     return {
