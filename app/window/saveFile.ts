@@ -15,17 +15,3 @@ export async function saveFile(path: string, content: () => Promise<FileContent>
     return false;
   }
 }
-
-/** A blob's content as an address that holds it. */
-export async function toDataAddress(blob: Blob): Promise<string> {
-  const reader = new FileReader();
-  const read = new Promise((done) => reader.addEventListener('load', done));
-  reader.readAsDataURL(blob);
-  await read;
-  return `${reader.result}`;
-}
-
-/** Bytes as a file's content. */
-export const binary = async (blob: Blob): Promise<FileContent> => ({
-  base64: (await toDataAddress(blob)).replace(/^.*?,/, ''),
-});

@@ -1,5 +1,6 @@
 import { unzipSync } from 'fflate';
 import type { FileContent } from '../../shared/desktop';
+import { bytesOf } from '../fileContent';
 import { send } from '../host';
 import { newOutputWindow } from '../output/tabs';
 import { tellUsage } from '../outputUsage';
@@ -23,10 +24,6 @@ const longest = 2 ** 29;
 /** The text of an archive's first entry; any other file is the text itself. */
 function textIn(content: FileContent): string {
   if ('text' in content && !content.text.startsWith('PK')) return content.text;
-  const bytes =
-    'text' in content
-      ? new TextEncoder().encode(content.text)
-      : Uint8Array.from(atob(content.base64), (character) => character.charCodeAt(0));
-  const entries = unzipSync(bytes, { filter: ({ originalSize }) => originalSize < longest });
+  const entries = unzipSync(bytesOf(content), { filter: ({ originalSize }) => originalSize < longest });
   return new TextDecoder().decode(Object.values(entries)[0]);
 }

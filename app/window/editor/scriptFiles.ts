@@ -1,4 +1,5 @@
 import { pickPath } from '../../shell/page/pickers';
+import { bytesOf } from '../fileContent';
 import { showEditor } from '../frame/panes';
 import { send } from '../host';
 import { tellUsage } from '../outputUsage';
@@ -21,15 +22,12 @@ export async function exportRscript(): Promise<'saved' | 'cancelled' | 'failed'>
   return 'saved';
 }
 
-const decodeWindows = (base64: string) =>
-  new TextDecoder('windows-1252').decode(Uint8Array.from(atob(base64), (byte) => byte.charCodeAt(0)));
-
 /** Puts an R script below what the R editor holds. */
 export async function importRscript({ path }: { path: string }) {
   showEditor(true);
   tellUsage('open_R_start');
   const content = await send('readFile', { path });
   // What is no UTF-8 was most likely written by an older Windows.
-  const text = 'text' in content ? content.text : decodeWindows(content.base64);
+  const text = 'text' in content ? content.text : new TextDecoder('windows-1252').decode(bytesOf(content));
   appendText(`\n${text.replace(/\r\n?/g, '\n')}`);
 }

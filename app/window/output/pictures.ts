@@ -1,7 +1,8 @@
 import type { FileContent } from '../../shared/desktop';
 import { element } from '../../shell/page/element';
 import { pickPath } from '../../shell/page/pickers';
-import { binary, saveFile, toDataAddress } from '../saveFile';
+import { binary, toDataAddress } from '../fileContent';
+import { saveFile } from '../saveFile';
 import { currentPlotTheme } from '../settings/current';
 
 const svgData = 'data:image/svg+xml,';
