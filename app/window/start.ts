@@ -4,7 +4,6 @@ import { documentHandlers, startDocuments } from './document/start';
 import { bringBackWork } from './document/work';
 import { editorHandlers, startEditor } from './editor/rEditor';
 import { uncover } from './frame/busy';
-import { closeDialogs } from './frame/dialogs';
 import { showRVersion } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
 import { showEditor } from './frame/panes';
@@ -64,10 +63,7 @@ reopenDialogsWith(reopenDialog);
 showEditor(false);
 watchKeyboard({
   'Ctrl+n': () => newCommandGroupWithWindow(),
-  'Ctrl+o'() {
-    closeDialogs();
-    openFileDialog();
-  },
+  'Ctrl+o': () => openFileDialog(),
   'Ctrl+s': saveasDataset,
   'Ctrl+w': closeDataset,
   f10: focusRibbon,

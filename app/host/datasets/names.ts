@@ -1,12 +1,12 @@
 import { basename } from 'node:path';
-import { rName } from '../../shared/rText';
+import { isName } from '../../shared/rText';
 
 /** The dataset name for a file: what R takes as a name, made from the file's own. */
 export function datasetName(path: string) {
   const file = basename(path);
   const end = file.lastIndexOf('.');
   const name = cleanName(end < 0 ? file : file.slice(0, end));
-  return rName(name) === name ? name : `X${name}`;
+  return isName(name) ? name : `X${name}`;
 }
 
 /** The dataset name for one sheet of a workbook. */

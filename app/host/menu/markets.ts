@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { posix, resolve } from 'node:path';
 import type { Chapter, MenuRecord } from '../../shared/menu';
+import { changeBkslashToFrwdslash } from '../../shared/paths';
 import { mapDialogs } from './storedMenu';
 
 /** A folder of dialogs with a menu file of its own, or the clone of a git repository that holds one. */
@@ -24,16 +25,14 @@ export interface MarketMenu {
 /** The market that stands for the program's own menu. */
 export const ownPath = './dialogs.json';
 
-const slashes = (path: string) => path.replaceAll('\\', '/');
-
 /** The whole path of a module that a menu file in `folder` names, without the ending. */
 export const modulePath = (entry: string, folder: string) =>
-  slashes(entry)
+  changeBkslashToFrwdslash(entry)
     .replace(/^\.\.?\/.*/, (relative) => posix.join(folder, relative))
     .replace(/\.js$/, '');
 
 export const marketFolder = (market: Market, applicationFolder: string) =>
-  slashes(resolve(applicationFolder, market.path, '..'));
+  changeBkslashToFrwdslash(resolve(applicationFolder, market.path, '..'));
 
 export async function readMenuFile(path: string): Promise<MenuRecord> {
   const record = JSON.parse(await readFile(path, 'utf8'));

@@ -1,5 +1,4 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { sameTexts } from './rowModel';
 
 export const nameOf = (column: ColumnProperties): string => column.Name[0] ?? '';
 
@@ -8,6 +7,9 @@ export const isFactor = (column: ColumnProperties): boolean => column.ColClass.i
 /** How R shows a missing value of the variable. */
 export const missingText = (column: ColumnProperties): string =>
   isFactor(column) || column.ColClass.includes('character') ? '<NA>' : 'NA';
+
+export const sameTexts = (before: string[], after: string[]): boolean =>
+  before.length === after.length && before.every((text, index) => text === after[index]);
 
 /** Whether R still describes the variables as before. */
 export function sameColumns(before: ColumnProperties[], after: ColumnProperties[]): boolean {

@@ -13,7 +13,7 @@ export interface Move {
 const cellLimit = 5_000_000;
 
 /** The rows of a page and the place of the first one, counted from 0. */
-export function readPage({ df = [], fromidx }: DataPage): { first: number; rows: Row[] } {
+function readPage({ df = [], fromidx }: DataPage): { first: number; rows: Row[] } {
   const [{ length: width } = []] = df;
   return { first: Math.max(0, fromidx - 1), rows: width === 1 ? df : df.slice(1) };
 }
@@ -104,9 +104,4 @@ export class RowModel {
     for (const row of this.rows.values()) if (row.some((cell) => cell !== '')) return true;
     return false;
   }
-}
-
-export function sameTexts(before: string[] | undefined, after: string[] | undefined): boolean {
-  if (before === after) return true;
-  return !!before && before.length === after?.length && before.every((text, index) => text === after[index]);
 }

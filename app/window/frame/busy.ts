@@ -4,7 +4,7 @@
  */
 export function showBusy({ what }: { what: string | null }) {
   const layer = document.getElementById('busy') as HTMLElement;
-  (layer.firstElementChild?.nextElementSibling as HTMLElement).textContent = what;
+  (layer.querySelector('p') as HTMLElement).textContent = what;
   layer.classList.toggle('shown', what !== null);
   for (const part of layer.parentElement?.children ?? [])
     (part as HTMLElement).inert = part !== layer && what !== null;

@@ -73,10 +73,13 @@ export function allowCellBlocks(dataset: OpenDataset) {
 const selectedRange = ({ dataGrid }: OpenDataset): SlickRange | undefined =>
   dataGrid.getSelectionModel()?.getSelectedRanges()[0];
 
+const rowsOf = ({ fromRow, toRow }: SlickRange) =>
+  Array.from({ length: toRow - fromRow + 1 }, (_, index) => fromRow + index);
+
 async function copyCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
-  const rows = Array.from({ length: range.toRow - range.fromRow + 1 }, (_, index) => range.fromRow + index);
+  const rows = rowsOf(range);
   if (!rows.every(dataset.rows.getItem)) {
     await fetchRows(dataset, range.fromRow, range.toRow);
   }
@@ -145,7 +148,7 @@ async function clearCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
   const variables = columnsIn(dataset, range).map(({ variable }) => variable);
-  const rows = Array.from({ length: range.toRow - range.fromRow + 1 }, (_, index) => range.fromRow + index);
+  const rows = rowsOf(range);
   const count = variables.length * rows.length;
   if (count > mostChanged) {
     showNotice(`No more than ${mostChanged.toLocaleString('en')} cells can be cleared at a time.`);

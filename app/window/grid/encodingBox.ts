@@ -13,7 +13,7 @@ async function readEncodings(): Promise<string[]> {
 }
 
 /** The call that failed, from R's text about it. */
-export function failedCall(error: string): string {
+function failedCall(error: string): string {
   const [, after = ''] = error.split('Error opening file:');
   return after.slice(4).trim();
 }

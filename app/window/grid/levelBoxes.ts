@@ -1,7 +1,6 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { isFactor, nameOf } from '../datasets/columns';
+import { isFactor, nameOf, sameTexts } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
-import { sameTexts } from '../datasets/rowModel';
 import { askInBox, makeContent } from '../frame/formBox';
 import { send } from '../host';
 import { changeLevels } from './editCalls';

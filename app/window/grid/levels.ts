@@ -1,4 +1,4 @@
-import { sameTexts } from '../datasets/rowModel';
+import { sameTexts } from '../datasets/columns';
 import { addLevels, changeLevels } from './editCalls';
 
 /** Labels that R would read as no value. */
