@@ -1,7 +1,7 @@
 import type { FillCommands } from './control';
 import { aboutLabel, baseElement, type ControlOptions, field, signal } from './control';
 import { r_on_select } from './fills';
-import { attributes, html } from './markup';
+import { attributes, html, type Markup } from './markup';
 import type { Value } from './values';
 
 export interface DropDownOptions extends ControlOptions {
@@ -44,12 +44,16 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
     );
   }
 
-  /** A single choice begins with an empty entry, so that it can be taken back where it may be left out. */
-  protected entries(texts: string[], chosen: string[]) {
-    const none = html`<option ${attributes({ value: '', hidden: this.options.required })}></option>`;
+  /** The empty entry of a single choice lets that be taken back, where it may be left out. */
+  protected get none(): Markup | false {
+    const { multiple, required } = this.options;
+    return !multiple && html`<option ${attributes({ value: '', hidden: required })}></option>`;
+  }
+
+  private entries(texts: string[], chosen: string[]) {
     const entry = (text: string) =>
       html`<option ${attributes({ value: text, selected: chosen.includes(text) })}>${text}</option>`;
-    return html`${!this.options.multiple && none}${texts.filter((text) => text !== '').map(entry)}`;
+    return html`${this.none}${texts.filter((text) => text !== '').map(entry)}`;
   }
 
   override get element() {
@@ -154,11 +158,8 @@ function toggleEntry(event: MouseEvent) {
 
 /** A drop-down that has its first entry chosen when R fills it and names no default. */
 export class selectVar extends comboBox {
-  protected override entries(texts: string[], chosen: string[]) {
-    return html`${texts.map(
-      (text) =>
-        html`<option ${attributes({ value: text, selected: chosen.includes(text) })}>${text}</option>`,
-    )}`;
+  protected override get none() {
+    return false as const;
   }
 
   protected override refuse() {
