@@ -2,7 +2,7 @@ import { type ControlOptions, field } from './control';
 import { attributes, html } from './markup';
 import { valueBox } from './valueBox';
 
-export interface ColorOptions extends ControlOptions {
+interface ColorOptions extends ControlOptions {
   /** Such as "#BEBEBE". */
   value?: string;
 }

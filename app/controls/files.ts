@@ -8,7 +8,7 @@ import { attributes, html } from './markup';
 import { valueBox } from './valueBox';
 import type { Value } from './values';
 
-export interface FileOptions extends ControlOptions {
+interface FileOptions extends ControlOptions {
   /** "folder" picks a folder; a file otherwise. */
   type?: 'folder';
 }

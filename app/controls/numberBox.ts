@@ -2,7 +2,7 @@ import { aboutLabel, type ControlOptions, field, type Refusal } from './control'
 import { attributes, html } from './markup';
 import { valueBox } from './valueBox';
 
-export interface NumberBoxOptions extends ControlOptions {
+interface NumberBoxOptions extends ControlOptions {
   min?: number;
   max?: number;
   step?: number;

@@ -1,7 +1,7 @@
 import { baseElement, type ControlOptions, type DialogConfig } from './control';
 import { attributes, html, Markup } from './markup';
 
-export interface PanelOptions extends ControlOptions {
+interface PanelOptions extends ControlOptions {
   /** The panel's title; "Options" unless given. */
   name?: string;
   content: { readonly content: string }[];

@@ -2,7 +2,7 @@ import { aboutLabel, type ControlOptions, type DialogConfig } from './control';
 import { comboBox } from './dropDowns';
 import { html, Markup } from './markup';
 
-export interface ParentComboBoxOptions extends ControlOptions {
+interface ParentComboBoxOptions extends ControlOptions {
   /** The `no` of the second list. */
   nochild: string;
   /** The entries of the first list, each with those that the second then offers. */

@@ -15,7 +15,7 @@ import { attributes, html } from './markup';
 import { transform, type Value } from './values';
 
 /** What the repeated measurements of a wide dataset become. */
-export interface RepeatedMeasures {
+interface RepeatedMeasures {
   /** The new column that tells the measurements apart. */
   factor: string;
   /** The new column of the measured values. */

@@ -2,7 +2,7 @@ import { type ControlOptions, field } from './control';
 import { attributes, html, type Markup } from './markup';
 import { valueBox } from './valueBox';
 
-export interface SliderOptions extends ControlOptions {
+interface SliderOptions extends ControlOptions {
   min: number;
   max: number;
   step: number;

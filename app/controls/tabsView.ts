@@ -2,7 +2,7 @@ import { baseElement, type ControlOptions, type DialogConfig } from './control';
 import { attributes, html, Markup } from './markup';
 import type { ActiveTab, Value } from './values';
 
-export interface TabOptions {
+interface TabOptions {
   no: string;
   label: string;
   state?: 'active' | '';
@@ -12,7 +12,7 @@ export interface TabOptions {
   content?: string;
 }
 
-export interface TabsOptions extends ControlOptions {
+interface TabsOptions extends ControlOptions {
   tabs: TabOptions[];
   /** Shows the tabs alone. */
   invisible?: boolean;

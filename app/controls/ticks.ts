@@ -13,7 +13,7 @@ import { attributes, html } from './markup';
 import { renderTemplate } from './template';
 import type { Value } from './values';
 
-export interface TickOptions extends ControlOptions {
+interface TickOptions extends ControlOptions {
   /** "checked" when it is ticked at first. */
   state?: 'checked' | '';
   /** The `no`s of controls that can only be used while this one is ticked. */
@@ -115,7 +115,7 @@ const surroundings = (element: Element) =>
 
 const isTextBox = (element: Element): element is HTMLInputElement => element.matches('input[type=text]');
 
-export interface CheckboxOptions extends TickOptions {
+interface CheckboxOptions extends TickOptions {
   /** "valuebox": the value is one of the two texts instead of TRUE or FALSE. */
   kv_type?: 'checkbox' | 'valuebox';
   true_value?: string;

@@ -135,7 +135,7 @@ export interface SyntaxMessage {
   name: string;
 }
 
-export interface DoneMessage {
+interface DoneMessage {
   cmd?: string;
   output_id?: string | null;
   /** The datasets that the grid was told of and that are still there; null when R can't tell. */
@@ -143,7 +143,7 @@ export interface DoneMessage {
 }
 
 /** The tables of a file, one of which must be chosen. */
-export interface WorksheetsMessage {
+interface WorksheetsMessage {
   type: 'worksheets';
   datasetName: string;
   message: string[];

@@ -37,7 +37,7 @@ export interface MenuRecord {
 export type Button = NonNullable<Chapter['buttons']>[number];
 
 /** A dialog in a file of its own that the person has installed. */
-export interface InstalledDialog {
+interface InstalledDialog {
   /** Where the page finds the module. */
   address: string;
   entry: Entry;

@@ -3,7 +3,7 @@ import { attributes, html } from '../markup';
 import { inserts, operatorButton, separates } from './palette';
 import { textBuilder } from './textBuilder';
 
-export interface FormulaOptions extends ControlOptions {
+interface FormulaOptions extends ControlOptions {
   /** The operator switched on at first: "plus" unless given, "asterix", or none for any other text. */
   default?: string;
 }

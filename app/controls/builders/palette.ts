@@ -3,7 +3,7 @@ import { attributes, html, type Markup } from '../markup';
 import { showTab } from '../tabsView';
 
 /** A button of a builder: its operator, and what tells the user about it. */
-export interface OperatorButton {
+interface OperatorButton {
   value: string;
   hint: string;
   face?: string;

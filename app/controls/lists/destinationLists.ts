@@ -10,7 +10,7 @@ import { arrowTo, putInto, sendHome, wireArrow, wireList } from './moving';
 
 const measures = ['scale', 'ordinal', 'nominal', 'string', 'logical', 'date'];
 
-export interface DestinationOptions extends ControlOptions {
+interface DestinationOptions extends ControlOptions {
   /** The kinds of variables that the list takes, such as "Numeric|Scale"; see `passesFilter`. */
   filter?: string;
 }
@@ -116,7 +116,7 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
   }
 }
 
-export interface DstVariableOptions extends DestinationOptions {
+interface DstVariableOptions extends DestinationOptions {
   /** Sent when a variable arrives; they fill other controls. Emptied again when the list is empty. */
   onselect_r?: FillCommands;
 }

@@ -5,7 +5,7 @@ import { type DstVariableListOptions, destinationList } from './destinationLists
 import { acceptDrops } from './dragging';
 import { describe, itemsOf, type NewItem, variableOf } from './items';
 
-export interface WrapOptions extends DstVariableListOptions {
+interface WrapOptions extends DstVariableListOptions {
   /** The functions to choose from; "%" stands for the variable in the text that wraps it. */
   options: { name: string; wrapped: string }[];
   upperdesc?: string;

@@ -4,7 +4,7 @@ import type { MainWindow } from '../mainWindow';
 import type { WorkKeeper } from '../work';
 import type { BackendMessage } from './session';
 
-export interface Receivers {
+interface Receivers {
   window: MainWindow;
   show: WorkKeeper['show'];
   datasets: Pick<OpenDatasets, 'describe' | 'update'>;

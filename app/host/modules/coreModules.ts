@@ -16,7 +16,7 @@ export interface CoreModule {
   key?: string;
 }
 
-export interface ModulePlaces {
+interface ModulePlaces {
   /** The user-data folder. */
   locals: string;
   appRoot: string;

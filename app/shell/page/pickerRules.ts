@@ -8,7 +8,7 @@ export interface Order {
 const inOrder = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare;
 
 /** The extension of the filter that the name ends with; the longest one, so that "csv.gz" wins over "gz". */
-export function extensionOf(name: string, extensions: string[]): string | undefined {
+function extensionOf(name: string, extensions: string[]): string | undefined {
   return extensions
     .filter((extension) => name.toLowerCase().endsWith(`.${extension.toLowerCase()}`))
     .sort((one, other) => other.length - one.length)[0];

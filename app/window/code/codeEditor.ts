@@ -27,7 +27,7 @@ import {
 import { classHighlighter } from '@lezer/highlight';
 import { languages } from './languages';
 
-export interface CodeEditorOptions {
+interface CodeEditorOptions {
   parent: HTMLElement;
   text?: string;
   language: keyof typeof languages;

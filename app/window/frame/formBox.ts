@@ -1,7 +1,7 @@
 import { openDialog } from '../../shell/page/boxes';
 import { element } from '../../shell/page/element';
 
-export interface FormBox {
+interface FormBox {
   id: string;
   title: string;
   /** Kept by the caller, so that it can come back as it was left. A submit button in it ends the box. */
