@@ -5,6 +5,9 @@ const pets = `pets <- data.frame(
   town = factor(c("Ulm", "Bonn", "Ulm", "Bonn", "Ulm", "Kiel")),
   age = c(9, 2, 4, NA, 1, 3))`;
 
+const stays =
+  'stays <- data.frame(to = as.Date(c("2024-03-01", "2024-05-01", NA)), late = c(TRUE, FALSE, NA))';
+
 const levels = (variable: string, ...names: string[]) =>
   `identical(levels(pets$${variable}), c(${names.map((name) => `"${name}"`).join(', ')}))`;
 
@@ -45,8 +48,39 @@ export const cases: Cases = {
       },
       holds: 'identical(pets$old, c(1, NA, 1, NA, NA, NA))',
     },
+    {
+      data: stays,
+      values: {
+        newvar: 'to',
+        formulaBuilderCondition: 'late',
+        formulaBuilderConditionTrue: 'to + 1',
+        formulaBuilderConditionFalse: 'to',
+      },
+      holds: 'identical(stays$to, as.Date(c("2024-03-02", "2024-05-01", NA)))',
+    },
+    {
+      data: stays,
+      values: {
+        newvar: 'when',
+        formulaBuilderCondition: 'late',
+        formulaBuilderConditionTrue: '"late"',
+        formulaBuilderConditionFalse: 'to',
+      },
+      holds: 'identical(stays$when, c("late", "2024-05-01", NA))',
+    },
   ],
   conditionalComputePelk: [
+    {
+      data: stays,
+      values: {
+        newvar: 'due',
+        swCase: [
+          { switch: 'late', case: 'to + 7' },
+          { switch: '!late', case: 'NA' },
+        ],
+      },
+      holds: 'identical(stays$due, as.Date(c("2024-03-08", NA, NA)))',
+    },
     {
       data: pets,
       values: {

@@ -11,8 +11,25 @@ export const compute = (dataset: string, variable: string, expression: string) =
   KivoLoadRefresh(${rString(dataset)})
 `;
 
-/** A value for `ifelse`, which would make codes of a factor's levels. */
-export const plainValue = (value: string, columns: ColumnProperties[]) =>
-  columns.some(({ Name, ColClass }) => Name[0] === value.trim() && ColClass.includes('factor'))
-    ? `as.character(${value.trim()})`
-    : value;
+const isConstantDate = (value: string) => /^(as\.Date|Sys\.Date)\([^()]*\)$/.test(value);
+
+/**
+ * The R function that chooses between these values, and how it takes them: `ifelse` would make codes of a factor's levels
+ * and numbers of dates.
+ */
+export function chooser(values: string[], columns: ColumnProperties[]) {
+  const measures = new Map(columns.map(({ Name, Measure }) => [Name[0], Measure[0]]));
+  const known = values.map((value) => value.trim()).filter((value) => value !== 'NA');
+  // Also a date so many days later.
+  const dates = known.map((value) => value.replace(/\s*[+-]\s*\d+$/, ''));
+  const column = dates.find((value) => measures.get(value) === 'date');
+  if (known.length && dates.every((value) => measures.get(value) === 'date' || isConstantDate(value))) {
+    const missing = column ? `${column}[NA]` : 'as.Date(NA)';
+    return { choose: 'dplyr::if_else', take: (value: string) => (value.trim() === 'NA' ? missing : value) };
+  }
+  const isCoded = (value: string) => ['nominal', 'ordinal', 'date'].includes(measures.get(value) ?? '');
+  return {
+    choose: 'ifelse',
+    take: (value: string) => (isCoded(value.trim()) ? `as.character(${value.trim()})` : value),
+  };
+}

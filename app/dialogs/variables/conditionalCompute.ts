@@ -8,7 +8,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { plainValue } from './computing';
+import { chooser } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -44,7 +44,8 @@ export const conditionalCompute = defineDialog({
     { dataset, columns },
   ) {
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
-    const choice = `ifelse(${condition}, ${plainValue(yes, columns)}, ${plainValue(no, columns)})`;
+    const { choose, take } = chooser([yes, no], columns);
+    const choice = `${choose}(${condition}, ${take(yes)}, ${take(no)})`;
     return r`
       ${when(isNew && choice.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
       ${dataset}$${newvar} <- with(${dataset}, ${choice})
@@ -72,7 +73,7 @@ Gives a variable one of two values in each row, as a condition says. Where the c
 
 **Details**
 
-Factors count as numbers here: write as.character(town) for the names of the towns.
+In longer expressions factors count as numbers: write as.character(town) for the names of the towns.
 
 **Package**
 

@@ -1,6 +1,6 @@
 import { nestConditions } from '../../controls/builders/conditions';
 import { defineDialog, newVariable, srcVariableList, switchCase } from '../base';
-import { compute, plainValue } from './computing';
+import { chooser, compute } from './computing';
 
 export const conditionalComputePelk = defineDialog({
   id: 'conditionalComputePelk',
@@ -16,12 +16,11 @@ export const conditionalComputePelk = defineDialog({
   },
 
   code({ newvar, swCase }, { dataset, columns }) {
-    const rows = swCase.map((row) =>
-      'else' in row
-        ? { else: plainValue(row.else, columns) }
-        : { ...row, case: plainValue(row.case, columns) },
+    const { choose, take } = chooser(
+      swCase.map((row) => ('else' in row ? row.else : row.case)),
+      columns,
     );
-    return compute(dataset, newvar, nestConditions(rows));
+    return compute(dataset, newvar, nestConditions(swCase, choose, take));
   },
 
   help: {
@@ -46,8 +45,8 @@ after ELSE counts; without one it is missing.
 
 **Details**
 
-Where a condition is missing, so is the value. Factors count as numbers here: write as.character(town) for the names of
-the towns.
+Where a condition is missing, so is the value. In longer expressions factors count as numbers: write as.character(town)
+for the names of the towns.
 
 **Package**
 
