@@ -20,6 +20,7 @@ Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
     texts <- cell_texts(column)
     times <- as.POSIXct(texts, tz = timezone, format = dateFormat)
+    times[wrong_length_of_year(texts, dateFormat)] <- NA
     unread <- unique(texts[is.na(times) & !is.na(texts) & texts != ""])
     if (length(unread)) {
       warning(
@@ -28,6 +29,13 @@ Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
     }
     times
   })
+}
+
+# R reads what it can of a year: for %y it takes 1999 as 19, and for %Y it takes 24 as the year 24.
+wrong_length_of_year <- function(texts, format) {
+  short <- "%y(?!%)"
+  years <- 1900 + as.POSIXlt(texts, "UTC", format = gsub(short, "%Y", format, perl = TRUE))$year
+  which((years < 100) != grepl(short, format, perl = TRUE))
 }
 
 # Recodes variables by rules such as "1:3='low'; else='high'". The results replace the variables, or become new ones:

@@ -8,7 +8,8 @@ explanations <- c(
   "not enough .*observations|at least 2 observations in each|in the same group|must have n >= 2|more units than variables" =
     "There are too few values, or too few in one of the groups.",
   "data are essentially constant" = "All values are the same, so there is nothing to test.",
-  "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty" = "No row has a value in each of these variables.",
+  "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty|must be of a vector type, was 'NULL'" =
+    "No row has a value in each of these variables.",
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs|NA in probability" = some_missing,
@@ -42,6 +43,7 @@ explanations <- c(
   "no factor levels left to contrast" =
     "One factor lies within the other, so only the inner one can be compared while the other is held constant.",
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
+  "invalid class .IndependenceProblem" = "There must be two groups or more that have values.",
   "'x' must have 2 columns" = "The response must have two different values.",
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
   "cannot take a sample larger than the population" =
@@ -52,6 +54,8 @@ explanations <- c(
   "essentially perfect fit|residual sum of squares is 0" =
     "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome.",
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
+  "Can't (combine|join on)" =
+    "What becomes one variable must be of one type. To convert a variable, right-click it in the Variables view.",
   "undefined columns selected" = "A dataset lacks one of the variables that were asked for.",
   "Zero contours were generated" = "The rows must form a grid, with a value of Z for each pair of an X and a Y value.",
   "need at least two non-NA values to interpolate" =

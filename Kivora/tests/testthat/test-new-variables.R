@@ -56,6 +56,11 @@ test_that("dates become texts as the grid shows them, and texts become dates", {
     current("times")[1, 4:7],
     data.frame(day_text = "01/03/24", at_text = "01/03/24", tokyo_at = "09:30", text_time = moment)
   )
+  local_dataset("years", data.frame(text = c("1/2/1999", "1/2/24")))
+  expect_warning(Kivostrptime("text", "%d/%m/%Y", "UTC", prefixOrSuffixValue = "long", data = "years"), "\"1/2/24\"")
+  expect_warning(Kivostrptime("text", "%d/%m/%y", "UTC", prefixOrSuffixValue = "short", data = "years"), "\"1/2/1999\"")
+  expect_equal(format(current("years")$text_long), c("1999-02-01", NA))
+  expect_equal(format(current("years")$text_short), c(NA, "2024-02-01"))
   expect_error(Kivostrftime("text", "%d", prefixOrSuffixValue = "x", data = "times"), "Only dates")
 })
 
