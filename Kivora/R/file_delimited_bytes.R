@@ -2,6 +2,8 @@
 
 utf8_mark <- as.raw(c(0xef, 0xbb, 0xbf))
 
+begins_with <- function(bytes, mark) identical(bytes[seq_along(mark)], as.raw(mark))
+
 # The file's text in UTF-8, without the mark of that encoding; NA where R can't hold it.
 whole_text <- function(file, request) {
   bytes <- text_bytes(file)
@@ -17,7 +19,7 @@ whole_text <- function(file, request) {
 
 text_bytes <- function(file) {
   bytes <- readBin(file, "raw", file.size(file))
-  if (identical(bytes[1:2], as.raw(c(0x1f, 0x8b)))) memDecompress(bytes, "gzip") else bytes
+  if (begins_with(bytes, c(0x1f, 0x8b))) memDecompress(bytes, "gzip") else bytes
 }
 
 open_text <- function(file) if (endsWith(file, ".gz")) gzfile(file, "wb") else file(file, "wb")

@@ -38,10 +38,9 @@ text_style <- function(file) {
   connection <- gzfile(file, "rb")
   on.exit(close(connection))
   start <- readBin(connection, "raw", 1e6)
-  starts_with <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
-  utf16 <- starts_with(0xff, 0xfe) || starts_with(0xfe, 0xff)
-  bom <- starts_with(0xef, 0xbb, 0xbf)
-  if (bom) start <- start[-(1:3)]
+  utf16 <- begins_with(start, c(0xff, 0xfe)) || begins_with(start, c(0xfe, 0xff))
+  bom <- begins_with(start, utf8_mark)
+  if (bom) start <- start[-seq_along(utf8_mark)]
   text <- if (utf16) iconv(list(start), "UTF-16", "UTF-8", sub = "") else rawToChar(start[start != 0])
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)

@@ -54,9 +54,9 @@ read_yaml <- function(file, request) {
 }
 
 write_yaml <- function(data, file, request) {
-  all_digits <- function(numbers) {
+  write_numbers <- function(numbers) {
     texts <- sub("NaN", ".nan", sub("Inf", ".inf", as_texts(numbers)))
     structure(replace(texts, is.na(texts), ".na.real"), class = "verbatim")
   }
-  yaml::write_yaml(as.list(data), file, handlers = list(numeric = all_digits))
+  yaml::write_yaml(as.list(data), file, handlers = list(numeric = write_numbers))
 }

@@ -34,7 +34,7 @@ renumber_styles <- function(file, copy) {
 # An older workbook begins with records: two bytes for the kind, two for the length, then the contents.
 renumber_records <- function(file, copy) {
   bytes <- readBin(file, "raw", file.size(file))
-  number <- function(at) sum(as.integer(bytes[at + 0:1]) * c(1, 256))
+  number <- function(at) little_endian(bytes[at + 0:1])
   at <- grepRaw(as.raw(c(9, 8, 16, 0)), bytes)
   places <- integer()
   wrong <- integer()

@@ -15,9 +15,8 @@ true_type <- function(file) {
   type <- toupper(tools::file_ext(file))
   if (!type %in% c("XLS", "XLSX")) return(type)
   start <- readBin(file, "raw", 4096)
-  begins <- function(...) identical(start[seq_len(...length())], as.raw(c(...)))
-  if (begins(0x50, 0x4b)) return("XLSX")
-  if (begins(0xd0, 0xcf, 0x11, 0xe0)) return("XLS")
+  if (begins_with(start, c(0x50, 0x4b))) return("XLSX")
+  if (begins_with(start, c(0xd0, 0xcf, 0x11, 0xe0))) return("XLS")
   text <- rawToChar(start[start != 0])
   if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text, fixed = TRUE, useBytes = TRUE)) {
     stop("The file is a workbook in XML, as Excel wrote it in 2003. Open it there and save it as .xlsx.", call. = FALSE)
