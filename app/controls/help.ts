@@ -43,7 +43,7 @@ function makePage(id: string, help: HelpRecord): HTMLDialogElement {
 }
 
 function header(id: string, { title, r_help }: HelpRecord): HTMLElement {
-  const made = element('div', { className: 'popover-header' }, cleanMarkup(title));
+  const made = element('div', { className: 'popover-header' }, element('span', {}, cleanMarkup(title)));
   if (!r_help) return made;
   const button = element(
     'button',
