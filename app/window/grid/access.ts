@@ -15,10 +15,12 @@ export function openToKeyboard(grid: SlickGrid, pane: HTMLElement, name: string)
     const at = grid.getActiveCell();
     if (!cell || !at) return;
     cell.id = currentId;
-    const variable = grid.getColumns()[at.cell]?.params?.variable ?? '';
-    cell.ariaLabel = `${variable}, row ${at.row + 1}: ${cell.textContent}`;
+    const { params, name } = grid.getColumns()[at.cell] ?? {};
+    cell.ariaLabel = `${params?.variable ?? name}, row ${at.row + 1}: ${cell.textContent}`;
   }
   grid.onActiveCellChanged.subscribe(describeCurrent);
+  // The cell may be drawn anew.
+  grid.onRendered.subscribe(describeCurrent);
 
   for (const end of ends) {
     end.role = 'grid';
