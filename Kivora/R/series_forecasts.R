@@ -3,9 +3,26 @@
 # The ARIMA model that an information criterion ("bic", "aic" or "aicc") prefers.
 KivoAutoArima <- function(vars, start, frequency, ic = "bic", dataset, ...) {
   series <- dataset_series(vars, start, frequency, dataset)[, 1]
-  model <- forecast::auto.arima(series, ic = ic)
+  # Values in the millions mislead the search for a model, and small ones its standard errors. Thousands do well.
+  spread <- stats::sd(series, na.rm = TRUE)
+  units <- if (isTRUE(spread > 0)) 10^(round(log10(spread)) - 3) else 1
+  model <- turn_units_back(forecast::auto.arima(series / units, ic = ic), units)
   model$series <- vars
   show_forecasts(model, series, vars, sum(model$arma[1:4]), ...)
+}
+
+# An ARIMA model of values that were divided by `units`, as one of the values themselves.
+turn_units_back <- function(model, units) {
+  sizes <- ifelse(names(model$coef) %in% c("intercept", "drift"), units, 1)
+  model$coef <- model$coef * sizes
+  if (length(sizes)) model$var.coef <- model$var.coef * outer(sizes, sizes)
+  model$sigma2 <- model$sigma2 * units^2
+  likelihood <- stats::nobs(model) * log(units)
+  model$loglik <- model$loglik - likelihood
+  for (criterion in c("aic", "aicc", "bic")) model[[criterion]] <- model[[criterion]] + 2 * likelihood
+  for (values in c("x", "fitted", "residuals")) model[[values]] <- model[[values]] * units
+  model$model$a <- model$model$a * units
+  model
 }
 
 # Holt-Winters smoothing: with a level only (`exponential`), also with a trend ("Non Seasonal"), and also with seasons
@@ -20,6 +37,8 @@ KivoHoltWintersSeasonal <- function(vars, start, frequency, exponential = FALSE,
     list(seasonal = c(add = "additive", mult = "multiplicative")[[seasonal]])
   }
   if (anyNA(series)) stop("\"", vars, "\" has missing values. Fill them in before smoothing it.", call. = FALSE)
+  # Small values would look as if there were nothing left to improve.
+  if (stats::var(series) > 0) options$optim.control <- list(fnscale = stats::var(series))
   # Written as a call, the model does not hold the whole series as its own description.
   model <- eval(as.call(c(quote(stats::HoltWinters), quote(series), options)))
   show_forecasts(model, series, vars, 0, ...)

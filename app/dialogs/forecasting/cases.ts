@@ -16,6 +16,12 @@ const all = {
 
 export const cases: Cases = {
   automatedARIMA: [
+    // The same model as in other units.
+    {
+      data: 'furs <- data.frame(price = as.numeric(lynx) * 1e6)',
+      values: { firstObservation: '1', frequency: '1', destination: 'price' },
+      shows: ['ARIMA(2,0,2) with non-zero mean', '11.7068 1.1770e-31'],
+    },
     {
       data: air,
       values: { ...monthly, destination: 'passengers', criteria: 'aicc' },
@@ -63,6 +69,11 @@ export const cases: Cases = {
       data: air,
       values: { ...monthly, destination: 'passengers', groupbox1: 'mult' },
       shows: ['multiplicative', '0.2756'],
+    },
+    {
+      data: 'air <- data.frame(passengers = as.numeric(AirPassengers) / 1e6)',
+      values: { ...monthly, destination: 'passengers' },
+      shows: '0.2480 0.0345 1',
     },
   ],
   plotTimeSeriesCorrelations: [
