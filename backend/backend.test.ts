@@ -304,10 +304,11 @@ describe('on a split dataset', () => {
     expect((await run('row.names(cars)'))[1]).toBe('text: [1] "2" "5"');
   });
 
-  test('what is stored for each group is told to be that of the last one', async () => {
+  test('what is stored for each group is told to be that of the last one that has it', async () => {
     expect((await run('total <- sum(cars$x); gone <- 1; rm(gone)')).at(-1)).toMatch(
-      /^message: .*`total`.* last group, g: missing/,
+      /^message: .*`total`.* last group .*, g: missing/,
     );
+    expect((await run('model <- if (anyNA(cars$g)) stop() else 1')).at(-1)).toMatch(/`model`.*, g: b/);
   });
 
   test('each group has its pictures to itself', async () => {

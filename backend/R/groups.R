@@ -30,13 +30,16 @@ run_each_group <- function(code, name, output) {
   on.exit(put_dataset(name, whole))
   groups <- split_groups(name)
   made <- list()
+  assigned <- assigned_objects(code$expressions)
+  owners <- character()
   for (group in names(groups)) {
     output$show("html", element("h2", escape(group)))
     close_pages()
     rows <- rows_of(whole, groups[[group]])
     put_dataset(name, rows)
     session$refreshed <- character()
-    run_expressions(code, output)
+    failed <- run_expressions(code, output)
+    owners[setdiff(assigned, failed)] <- group
     if (!identical(get0(name, globalenv()), rows)) {
       output$say("warning", paste0("Changes to `", name, "` are not kept while it is split. Remove the split first.\n"))
     }
@@ -47,10 +50,10 @@ run_each_group <- function(code, name, output) {
     KivoLoadRefresh(other)
   }
   # Whoever goes on with a model must know whose it is.
-  stored <- setdiff(intersect(assigned_objects(code$expressions), ls(globalenv())), c(name, names(made)))
-  if (length(stored)) {
-    names <- paste0("`", stored, "`", collapse = ", ")
-    output$say("message", paste0("What ", names, " holds now is that of the last group, ", group, ".\n"))
+  stored <- setdiff(intersect(names(owners), ls(globalenv())), c(name, names(made)))
+  for (group in unique(owners[stored])) {
+    names <- paste0("`", stored[owners[stored] == group], "`", collapse = ", ")
+    output$say("message", paste0("What ", names, " holds now is that of the last group with a result, ", group, ".\n"))
   }
 }
 

@@ -1,4 +1,4 @@
-# Runs R text expression by expression, as at R's prompt.
+# Runs R text expression by expression, as at R's prompt. Gives the names of what could not be made.
 
 run_expressions <- function(code, output) {
   failed <- character()
@@ -32,6 +32,7 @@ run_expressions <- function(code, output) {
     else failed <- union(failed, setdiff(names_made(expression), open_datasets()))
     output$end()
   }
+  invisible(failed)
 }
 
 absences <- c("object '%s' not found", "There is no dataset called \"%s\".")
