@@ -35,7 +35,9 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
   test_each(data[varNamesOrVarGlobalIndices], null, alternative, function(x) {
     samples <- split(x, groups)
     rows <- lapply(c(TRUE, FALSE), function(equal) {
-      test <- stats::t.test(x ~ groups, var.equal = equal, conf.level = conf.level, alternative = alternative)
+      test <- stats::t.test(
+        samples[[1]], samples[[2]], var.equal = equal, conf.level = conf.level, alternative = alternative
+      )
       test_row(test, Difference = -diff(test$estimate))
     })
     list(
@@ -51,7 +53,7 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
 test_each <- function(variables, null, alternative, test) {
   results <- lapply(variables, function(x) tryCatch(test(x), error = function(error) error))
   failed <- vapply(results, inherits, NA, "error")
-  reasons <- vapply(results[failed], conditionMessage, "")
+  reasons <- sub("not enough '[xy]' observations", "too few values", vapply(results[failed], conditionMessage, ""))
   if (all(failed)) stop("\"", names(variables)[1], "\" can't be tested: ", reasons[1], call. = FALSE)
   tables <- do.call(Map, c(list(rbind), unname(Map(function(tables, name) {
     lapply(Filter(length, tables), function(rows) cbind(Variable = name, rows))

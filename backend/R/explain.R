@@ -43,7 +43,8 @@ explanations <- c(
   "no factor levels left to contrast" =
     "One factor lies within the other, so only the inner one can be compared while the other is held constant.",
   "grouping factor must have exactly 2 levels" = "The variable that makes the groups must have two different values.",
-  "invalid class .IndependenceProblem" = "There must be two groups or more that have values.",
+  "invalid class .IndependenceProblem|factors containing only one level" =
+    "There must be two groups or more that have values.",
   "'x' must have 2 columns" = "The response must have two different values.",
   "too few positive probabilities" = "Fewer rows have a weight than shall be drawn. Draw fewer, or draw with replacement.",
   "cannot take a sample larger than the population" =
