@@ -18,6 +18,8 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     let session: CDPSession;
     let windowId: number;
     let maximised = false;
+    /** The height of the title bar that the system puts above the window, known once that was maximised. */
+    let titleBar = 0;
     const bounds = async () => (await session.send('Browser.getWindowBounds', { windowId })).bounds;
     type Bounds = Awaited<ReturnType<typeof bounds>>;
     const change = async (wanted: Bounds) => {
@@ -29,10 +31,11 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
       const [left, top, width, height] = (await page.evaluate(
         '[screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight]',
       )) as [number, number, number, number];
-      const own = { width: Math.min(wanted.width, width), height: Math.min(wanted.height, height) };
+      const free = height - titleBar;
+      const own = { width: Math.min(wanted.width, width), height: Math.min(wanted.height, free) };
       await change({
         left: left + ((width - own.width) >> 1),
-        top: top + ((height - own.height) >> 1),
+        top: top + titleBar + ((free - own.height) >> 1),
         ...own,
       });
     }
@@ -40,6 +43,10 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     async function resized() {
       const { windowState, width = 0, height = 0 } = await bounds();
       maximised = windowState === 'maximized';
+      if (maximised) titleBar = Number(await page.evaluate('screen.availHeight - innerHeight'));
+      // What the page is made to do counts as a touch, and browsers let no page ask that nobody has touched.
+      const mark = `document.documentElement.classList.toggle('has-title-bar', ${titleBar > 0})`;
+      await Promise.all(page.frames().map((frame) => frame.evaluate(mark)));
       if (windowState !== 'normal' || (width >= leastSize.width && height >= leastSize.height)) return;
       await place({ width: Math.max(width, leastSize.width), height: Math.max(height, leastSize.height) });
     }
@@ -83,8 +90,6 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     /** The page is the only one in its window, which asks before it closes. */
     async function settle() {
       await session.send('Page.resetNavigationHistory');
-      // Browsers don't let a page ask that nobody has touched; what is evaluated counts as a touch.
-      await Promise.all(page.frames().map((frame) => frame.evaluate('')));
       await resized();
     }
 
