@@ -1,4 +1,5 @@
-import { defineDialog, dstVariable, labelVar, r, srcVariableList } from '../base';
+import { isName } from '../../shared/rText';
+import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList } from '../base';
 import { boxM } from './boxM';
 import {
   analyse,
@@ -39,8 +40,12 @@ export const repeatedMeasuresAnovaL = defineDialog({
   },
   bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
 
-  code({ dependentVariable: measure, response: within, displayBoxMDetails, ...chosen }, { dataset }) {
+  code(
+    { dependentVariable: measure, response: within, displayBoxMDetails, ...chosen },
+    { dataset, columns },
+  ) {
     const { subjectID, Fixed } = chosen;
+    const levels = levelsOf(within, columns);
     const wide = r`
       KivoWide <- tidyr::pivot_wider(
         KivoRows,
@@ -55,7 +60,7 @@ export const repeatedMeasuresAnovaL = defineDialog({
       data: 'KivoRows',
       measure,
       within,
-      hasNumbers: true,
+      hasNumbers: !levels.length || !levels.every(isName),
       boxM: [wide, boxM('KivoWide[-(1:2)]', `KivoWide$${Fixed}`, displayBoxMDetails), 'rm(KivoWide)'],
     });
     return r`
