@@ -10,7 +10,8 @@ show_message <- function(message, output) {
 
 # The messages of tidyverse packages come without their line end.
 message_text <- function(message) {
-  paste0(words_of(message), if (inherits(message, "rlang_message")) "\n")
+  words <- words_of(message)
+  paste0(words, if (inherits(message, "rlang_message")) "\n", explain(words))
 }
 
 # Data of old files bring bytes along that no text function takes, and packages conditions without a text.

@@ -32,6 +32,10 @@ explanations <- c(
   "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
   "(computationally|exactly) singular|residuals have rank|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together. Leave one of them out.",
+  "singular\\) fit|failed to converge|nearly unidentifiable|on very different scales" = paste(
+    "The standard errors may be wrong. Center and scale variables of large numbers, such as years, with",
+    "Variables > Standardize, or leave out random effects."
+  ),
   "aliased coefficients" =
     "Some terms can't be told apart in these data. Leave one out; an ANOVA can also take type I or II.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =

@@ -187,6 +187,17 @@ export const cases: Cases = {
       holds: 'identical(which(is.na(sleepstudy$Reaction_fit)), 179:180)',
     },
     {
+      data: 'sleepstudy <- transform(lme4::sleepstudy, year = 2000 + Days)',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'year',
+        NestingVar: 'Subject',
+        Cov: 'Intercept and Slopes (correlated)',
+        randomvars: ['year'],
+      },
+      shows: 'Center and scale variables of large numbers, such as years',
+    },
+    {
       data: 'sleepstudy <- lme4::sleepstudy',
       values: { tvarbox1: 'Reaction', tvarbox2: 'Days', NestingVar: 'Subject', Rsquared: true },
       shows: 'Decomposition',
