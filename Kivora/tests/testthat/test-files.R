@@ -242,7 +242,12 @@ test_that("what files of another kind can't hold is known before", {
   haven::write_sav(data.frame(answer_to_1 = answers), file)
   open_as("answers", file)
   lost <- c(ZSAV = 0, DTA = 1, RDATA = 2, CSV = 3, DBF = 4)
-  expect_equal(vapply(names(lost), function(type) length(KivoLostInFile("answers", type)), 0), lost)
+  count_lost <- function(name) vapply(names(lost), function(type) length(KivoLostInFile(name, type)), 0)
+  expect_equal(count_lost("answers"), lost)
+
+  lost <- c(RDS = 0, XLSX = 1, CSV = 2)
+  local_dataset("parts", data.frame(size = factor(c("lo", "hi"), c("lo", "hi")), code = c("1.10", "1E5")))
+  expect_equal(count_lost("parts"), lost)
 })
 
 test_that("what a statistics file says and can't be written again asks for a new file", {
