@@ -1,0 +1,52 @@
+import { readFile } from 'node:fs/promises';
+import { expect, test } from 'vitest';
+import { backend, plots, startBackend } from './testBackend';
+
+startBackend();
+
+test('typed code can add to the last picture, a dialog begins a clean page', async () => {
+  await backend.run('par(mfrow = c(1, 2))\nplot(1)', { typed: true });
+  expect(await backend.run('abline(h = 1)', { typed: true })).toEqual(['svg']);
+  expect(await backend.run('par("mfrow")')).toEqual(['text: [1] 1 1']);
+});
+
+test('a picture is a file of the asked size in the folder for pictures', async () => {
+  backend.ask('r', { cmd: 'plot(1)', parent_id: 'group', numExpr: -1, plotWidth: 400, plotHeight: 300 });
+  const [picture] = await backend.until('svg');
+  expect(picture?.message).toMatch(new RegExp(`^${plots}/`));
+  // A pixel is three quarters of a point.
+  expect(await readFile(String(picture?.message), 'utf8')).toContain("width='300.00pt' height='225.00pt'");
+  await backend.until('processing_done');
+});
+
+test('points that cover each other are drawn once, also between others', async () => {
+  backend.ask('r', {
+    cmd: 'plot(rep(1:2, 500), rep(1, 1000), cex = rep(1:2, each = 500))',
+    parent_id: 'group',
+  });
+  const picture = (await backend.until('svg')).at(-1);
+  expect((await readFile(String(picture?.message), 'utf8')).match(/<circle/g)).toHaveLength(4);
+  await backend.until('processing_done');
+});
+
+test('a picture of very many shapes is shown as PNG, and kept as SVG', async () => {
+  const cmd = 'x <- runif(6000)\nplot(x, odd = 1)\nabline(h = 0.5)\nplot(x)\nplot(x)\nplot(1)';
+  backend.ask('r', { cmd, parent_id: 'group', numExpr: -1 });
+  const pictures = (await backend.until('processing_done')).filter(({ type }) =>
+    /svg|png/.test(String(type)),
+  );
+  expect(pictures.map(({ type }) => type)).toEqual(['png', 'png', 'png', 'svg']);
+  const png = String(pictures[0]?.message);
+  expect((await readFile(png)).readUInt32BE(16)).toBe(2000);
+  expect(await readFile(png.replace('.png', ''), 'utf8')).toContain('<svg');
+});
+
+test('a picture that cannot be saved costs neither the run nor the session', async () => {
+  await backend.run('plots <- Sys.getenv("KIVORA_PLOTS"); Sys.setenv(KIVORA_PLOTS = "/dev/null")');
+  expect(await backend.run('plot(1)\n2\nplot(3)')).toEqual([
+    expect.stringMatching(/^error: A picture could not be saved/),
+    'text: [1] 2',
+    expect.stringMatching(/^error: A picture could not be saved/),
+  ]);
+  expect(await backend.run('Sys.setenv(KIVORA_PLOTS = plots)\nplot(1)')).toEqual(['svg']);
+});

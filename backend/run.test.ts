@@ -1,0 +1,258 @@
+import { describe, expect, test } from 'vitest';
+import { Backend, backend, plots, shorten, startBackend } from './testBackend';
+
+startBackend();
+
+test('requests that arrive before R is ready wait for it, and are answered in order', async () => {
+  const early = new Backend(plots);
+  early.ask('updatemodal', { element_id: 'first', cmd: '"a"' });
+  early.ask('r', { cmd: '2', parent_id: 'group' });
+  early.ask('updatemodal', { element_id: 'last', cmd: 'c(1.5, 2)' });
+  const messages = [...(await early.until('processing_done')), ...(await early.until('modalUpdate'))];
+  expect(messages).toEqual([
+    { type: 'init_done' },
+    { type: 'modalUpdate', element_id: 'first', content: ['a'] },
+    { type: 'text', message: '[1] 2', parent_id: 'group', output_id: null },
+    { type: 'processing_done', cmd: '2', output_id: null, datasets: [] },
+    { type: 'modalUpdate', element_id: 'last', content: [1.5, 2] },
+  ]);
+  await early.close();
+});
+
+describe('R text gives its items in the order in which they arise', () => {
+  test.each<[string, string[]]>([
+    ['1\nstop("no")\ninvisible(2)\n3', ['text: [1] 1', 'error: Error: no', 'text: [1] 3']],
+    // R's own words, and what they mean.
+    ['lm(mpg ~ factor(am), mtcars[1:3, ])', [expect.stringMatching(/^error: .*contrasts.*single value/s)]],
+    [
+      '{ cat("a\\n"); message("b"); warning("c"); 4 }',
+      ['text: a', 'message: b', 'warning: Warning: c', 'text: [1] 4'],
+    ],
+    // A package's own use of old functions.
+    [
+      'lifecycle::deprecate_warn("1", "dplyr::old()", user_env = asNamespace("stats"), always = TRUE)\n1',
+      ['text: [1] 1'],
+    ],
+    ['for (i in 1:3) message(i)', ['message: 1\n2\n3']],
+    ['f <- function() stop("caf\\xe9 no")\nf()\n2', ['error: Error in f() : café no', 'text: [1] 2']],
+    [
+      '{ for (i in 1:9) warning("try ", i); stop("no") }',
+      ['warning: Warning: try 1\nAnd 8 more like this.', 'error: Error: no'],
+    ],
+    ['{ for (i in 1:2) rlang::inform("a"); rlang::inform("b") }', ['message: a\na\nb']],
+    [
+      'coplot(mpg ~ wt | am, mtcars, panel = function(...) message("one panel"))',
+      ['message: one panel', 'svg'],
+    ],
+    [
+      'f <- function() { warning("w"); stop("no") }\nf()\nwarnings()\ntraceback()',
+      [
+        'warning: Warning in f() : w',
+        'error: Error in f() : no',
+        'text: Warning message:\nIn f() : w',
+        'text: 2: stop("no")\n1: f()',
+      ],
+    ],
+    [
+      'print.odd <- function(x, ...) stop("no")\nstructure(1, class = "odd")\ntraceback()',
+      ['error: Error in print.odd(value) : no', 'text: 3: stop("no")\n2: print.odd(value)\n1: print(value)'],
+    ],
+    [
+      'stop(errorCondition(c("one", "two")))\nget()\n3',
+      ['error: Error: one\ntwo', expect.stringMatching(/^error: .*argument/), 'text: [1] 3'],
+    ],
+    ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
+    ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],
+
+    ['plot(1)\nabline(h = 1)', ['svg']],
+    ['plot(1)\n"between"\nabline(h = 1)', ['svg', 'text: [1] "between"', 'svg']],
+    ['for (i in 1:2) { plot(i); cat(i, "\\n") }', ['svg', 'text: 1', 'svg', 'text: 2']],
+    ['par(mfrow = c(1, 2))\nplot(1)\nplot(2)', ['svg']],
+    ['plot(1)\nplot(1)', ['svg', 'svg']],
+    ['ggplot(mtcars, aes(wt, mpg)) + geom_point()', ['svg']],
+    ['plot.new()', []],
+    ['pdf(NULL)\nplot(1)\ninvisible(dev.off())', []],
+    ['dev.new()\ninvisible(dev.off())\nplot(1)', ['svg']],
+    ['plot(1); stop("late")', ['svg', 'error: Error: late']],
+    ['plot(1)\nplot(2, odd = 1)', ['svg', expect.stringMatching(/^warning: .*"odd" is not/), 'svg']],
+
+    // Output that passes R by.
+    ['system("echo child; echo problem >&2")', ['text: child\nproblem']],
+    ['cat("{\\"type\\":\\"quit\\"}\\n")', ['text: {"type":"quit"}']],
+    ['cat("10%\\r20%\\r30%\\n")', ['text: 30%']],
+    ['system("cat")', []],
+    ['nchar("\\\\") # größer 😀', ['text: [1] 1']],
+
+    ['invisible(parallel::mclapply(1:2, function(i) { message("m"); plot(i) }))', ['text: m\nm']],
+
+    // Code that disturbs the session it runs in.
+    ['break\n1', [expect.stringMatching(/^error: /), 'text: [1] 1']],
+    ['invokeRestart("abort")\n1', ['text: [1] 1']],
+    ['unlink(tempdir(), recursive = TRUE)\n1\n2', ['text: [1] 1', 'text: [1] 2']],
+    ['closeAllConnections()\nrm(list = ls())\n1', ['text: [1] 1']],
+    ['sink(tempfile())\n1\nsink()\n2', ['text: [1] 2']],
+    [
+      'options(warn = 2)\nas.integer("a")',
+      [expect.stringMatching(/^error: Error: \(converted from warning\) NAs introduced by coercion/)],
+    ],
+    ['options(warn = 0)\nbrowser()\n{ 1 }', [expect.stringContaining('message: browser() '), 'text: [1] 1']],
+    ['1\nq()\n2', ['text: [1] 1', expect.stringContaining('message: The script ends here')]],
+    ['library(data.table)\nd <- data.table(a = 1)\nd[, b := 2]\nncol(d)', ['text: [1] 2']],
+  ])('%j', async (source, items) => {
+    expect(await backend.run(source)).toEqual(items);
+  });
+
+  test('a long expression is heard while it runs', async () => {
+    for (const [word, cmd, text] of [
+      ['r', 'for (i in 1:4) { print(i); Sys.sleep(0.3) }', '[1] 1\n[1] 2\n[1] 3'],
+      ['py', 'import time\nprint(1)\ntime.sleep(1)\nprint(2)', '1'],
+    ] as const) {
+      backend.ask(word, { cmd, parent_id: 'group' });
+      expect((await backend.until('text')).map(shorten)).toEqual([`text: ${text}`]);
+      expect(backend.said).toEqual([]);
+      await backend.until('processing_done');
+    }
+  });
+});
+
+test('a request can be of any length', async () => {
+  for (const length of [65_500, 1_000_000])
+    expect(await backend.run(`nchar("${'é'.repeat(length)}")`)).toEqual([`text: [1] ${length}`]);
+});
+
+test('code does not begin without its packages, unless it can do without or installs them', async () => {
+  const lacks = (names: string) => expect.stringContaining(`needs the R package${names}, which`);
+  expect(await backend.run('1\nrequire(absent.one)\nabsent.two::f(stats::sd(1))')).toEqual([
+    lacks('s absent.one, absent.two'),
+  ]);
+  expect(await backend.run('if (FALSE) absent.one::f()\nrequire("stats")\n1')).toEqual(['text: [1] 1']);
+  expect(await backend.run('if (FALSE) install.packages("absent.one")\n1\nlibrary(absent.one)')).toEqual([
+    'text: [1] 1',
+    lacks(' absent.one'),
+  ]);
+  // Typed code goes past what can't run.
+  expect(await backend.run('1\nabsent.one::f()\n2', { typed: true })).toContain('text: [1] 2');
+});
+
+test('after a failure, nothing uses an older object in place of the one that could not be made', async () => {
+  await backend.run('result <- 1; people <- data.frame(a = 1); KivoLoadRefresh("people")');
+  const left = 'message: The code that needs `result` is left out, because that could not be made.';
+  expect(
+    await backend.run(
+      'result <- stop("no")\nresult + 1\ntwice <- result * 2\ntwice\nrm(result)\nrm(result)\n3',
+    ),
+  ).toEqual(['error: Error: no', left, 'text: [1] 3']);
+  for (const way of ['if (TRUE) %', 'invisible(capture.output(%))'])
+    expect(await backend.run(`${way.replace('%', 'result <- stop("no")')}\nresult`)).toEqual([
+      'error: Error: no',
+      left,
+    ]);
+  expect(await backend.run('people <- stop("no")\nnrow(people)')).toEqual([
+    'error: Error: no',
+    'text: [1] 1',
+  ]);
+  expect(await backend.run('result <- stop("no")\nresult <- 5\nresult')).toEqual([
+    'error: Error: no',
+    'text: [1] 5',
+  ]);
+  // A function's own variables and a dataset's columns are another matter.
+  expect(await backend.run('result <- stop("no")\nf <- function(result) { n <- result; n }\nf(6)')).toEqual([
+    'error: Error: no',
+    'text: [1] 6',
+  ]);
+  expect(await backend.run('wt <- stop("no")\nwith(mtcars, wt[1])\nwt\nwt')).toEqual([
+    'error: Error: no',
+    'text: [1] 2.62',
+    left.replace('result', 'wt'),
+  ]);
+  // A chart wraps R's message that it is not there into one of its own.
+  expect(
+    await backend.run('fit <- stop("no")\nlibrary(ggplot2)\nggplot() + geom_point(aes(resid(fit), 1))'),
+  ).toEqual(['error: Error: no', left.replace('result', 'fit')]);
+});
+
+test('a script that removes all objects leaves the open datasets', async () => {
+  await backend.run('kept <- data.frame(a = 1); KivoLoadRefresh("kept")');
+  expect(
+    await backend.run('f <- function(kept) { rm(list = ls()); exists("kept", inherits = FALSE) }\nf()'),
+  ).toEqual(['text: [1] FALSE']);
+  const script = 'x <- 1\nrm(list = ls())\nexists("x")\nnrow(kept)\nrm(kept)\nexists("kept")';
+  expect(await backend.run(script)).toEqual([
+    expect.stringMatching(/^message: .* stays: kept/),
+    'text: [1] FALSE',
+    'text: [1] 1',
+    'text: [1] FALSE',
+  ]);
+});
+
+test('echoed code stands before its result, with its comments', async () => {
+  const source = '# two steps\na <- 1 # one\nplot(a)\nlines(a)\na; a + 1';
+  expect(await backend.run(source, { echo: 'TRUE' })).toEqual([
+    'echo: # two steps\na <- 1 # one\nplot(a)\nlines(a)',
+    'svg',
+    'echo: a',
+    'text: [1] 1',
+    'echo: a + 1',
+    'text: [1] 2',
+  ]);
+  expect(await backend.run('stop("no")', { echo: 'TRUE', eval: 'FALSE' })).toEqual(['echo: stop("no")']);
+});
+
+describe('at the cursor only the code that it touches runs', () => {
+  const script = 'a <- "😀"\n\nf <- function() {\n\t"é"\n}\nf()\n';
+  const line = (number: number) => {
+    const lines = script.split('\n');
+    const startPosition = lines.slice(0, number).join('\n').length + (number ? 2 : 1);
+    return { startPosition, endPosition: startPosition + (lines[number]?.length ?? 0), jumpCursor: true };
+  };
+  const f = 'f <- function() {\n\t"é"\n}';
+  test.each<[string, string, number, string, string, string[]]>([
+    ['an expression', script, 0, 'a <- "😀"', 'f <-', []],
+    ['a line inside one', script, 3, f, 'f()', []],
+    ['the last one', script, 5, 'f()', '', ['text: [1] "é"']],
+    ['an empty line', script, 1, '', 'f <-', []],
+    ['code in front of a syntax error', `${script}b c`, 3, f, 'f()', []],
+    ['code behind a syntax error', script.replace('a <-', 'a a'), 5, 'f()', '', ['text: [1] "é"']],
+  ])('%s', async (_, text, number, ran, following, items) => {
+    const [jump, update, ...rest] = await backend.run(text, line(number));
+    expect(jump).toBe(`jumpCursor: ${following ? text.indexOf(following, 9) : text.length}`);
+    expect(update).toBe(`updateCommand: ${ran ? `${ran}\n` : ''}\`\`\``);
+    expect(rest).toEqual(items);
+  });
+});
+
+test('without a result group, an error comes as a box, a message as a notice, and the rest stays silent', async () => {
+  backend.ask('r', { cmd: 'cat("\\\\n"); message("so"); stop("no")', eval: true });
+  expect((await backend.until('processing_done')).map(shorten)).toEqual([
+    'notice: so',
+    'error_dialog: R reports an error / no',
+    expect.stringContaining('processing_done'),
+  ]);
+});
+
+test('what one expression shows has a limit, and ends with its last words', async () => {
+  const shown = (await backend.run('writeLines(paste("line", 1:1e5))')).join('');
+  expect(shown.length).toBeLessThan(310_000);
+  expect(shown).toMatch(/line 9\n.*too long.*line 100000$/s);
+});
+
+test.each([
+  // As progress bars do, it empties the line before it writes.
+  ['text', 'cat("\\r   "); cat("\\r", i)'],
+  ['message', 'message("\\r ", i, appendLF = FALSE)'],
+])('a %s that was shown in mid-line goes on there', async (kind, step) => {
+  backend.ask('r', { cmd: `for (i in 1:7) { ${step}; Sys.sleep(0.3) }`, parent_id: 'group' });
+  const texts = (await backend.until('processing_done')).filter(({ type }) => type === kind);
+  expect(texts.length).toBeGreaterThan(2);
+  expect(texts[0]).not.toHaveProperty('continues');
+  expect(texts.at(-1)).toMatchObject({ message: ' 7', continues: true });
+});
+
+test('what follows a line that was shown does not take its place', async () => {
+  backend.ask('r', { cmd: 'Sys.sleep(0.6); cat("first\\n "); cat("second\\n")', parent_id: 'group' });
+  const texts = (await backend.until('processing_done')).filter(({ type }) => type === 'text');
+  expect(texts.map(({ message, continues }) => [message, continues])).toEqual([
+    ['first', undefined],
+    [' second', undefined],
+  ]);
+});
