@@ -1,4 +1,7 @@
 import './dialogs.css';
+import '../controls/controls.css';
+import '../controls/builders/builders.css';
+import '../controls/help.css';
 import type { DialogSource } from '../window/menu/record';
 import { dialogs } from './index';
 
