@@ -15,6 +15,9 @@ KivoRefine <- function(model) {
   columns <- scale(columns[, slopes, drop = FALSE])
   # A variable without any spread, which tells nothing.
   if (anyNA(columns)) return(model)
+  if (qr(columns)$rank < ncol(columns)) {
+    warning("Some terms say the same as others together, so their coefficients mean nothing. Leave one out.", call. = FALSE)
+  }
   outcome <- stats::model.response(frame)
   weights <- stats::model.weights(frame)
   fit <- if (is_ordinal) {

@@ -32,10 +32,8 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
     data[columns] <- as.data.frame(values)
   }
   put_dataset(datasetname, data)
-  formula <- formula_of(model)
-  if (length(formula) == 3 && is.call(formula[[2]]) && length(outcomes) == 1 && is.numeric(predicted$values)) {
-    cat("The model predicts ", deparse1(formula[[2]]), ", and so ", name, " holds that.\n", sep = "")
-  }
+  quantity <- if (is.numeric(predicted$values)) predicted_quantity(model)
+  if (length(quantity)) cat("The model predicts ", quantity, ", and so ", name, " holds that.\n", sep = "")
 
   chances <- predicted$chances
   known <- if (length(outcomes) == 1) data[[outcomes]]
@@ -45,6 +43,13 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
     predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
     ROC = binary && length(unique(stats::na.omit(known))) == 2 && diff(range(chances[, 2], na.rm = TRUE)) > 1e-9
   )
+}
+
+# What a model predicts, where that is not the outcome itself.
+predicted_quantity <- function(model) {
+  if (inherits(model, "coxph")) return("the logarithm of the hazard, compared with that of an average row")
+  formula <- formula_of(model)
+  if (length(formula) == 3 && is.call(formula[[2]]) && length(all.vars(formula[[2]])) == 1) deparse1(formula[[2]])
 }
 
 # Those without which a row gets no prediction. Trees predict from what it has, mixed models from the fixed effects alone.

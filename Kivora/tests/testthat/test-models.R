@@ -238,6 +238,8 @@ test_that("large numbers do not mislead the search for coefficients", {
     slopes <- grep("year|sex", rownames(vcov(plain)))
     expect_equal(vcov(refined)[slopes, slopes], vcov(plain)[slopes, slopes], tolerance = 1e-4)
   }
+  alike <- nnet::multinom(kind ~ year + I(2 * year), centred, model = TRUE, trace = FALSE)
+  expect_warning(KivoRefine(alike), "say the same")
 })
 
 test_that("models get through a file unmarked, and never in the place of a dataset", {
