@@ -1,0 +1,56 @@
+# The files that the window shows plots from.
+
+# Gives the file to show. A browser draws each shape anew whenever the picture comes into view, so one of very many
+# shapes gets a second file for that.
+save_picture <- function(page) {
+  path <- tempfile("plot-", plots_folder(), ".svg")
+  saved <- FALSE
+  on.exit(if (!saved) unlink(path))
+  lines <- uncover(page$svg)
+  writeLines(lines, path, useBytes = TRUE)
+  saved <- TRUE
+  if (length(lines) > 5000 && !is.null(page$device)) draw_again(page$device, paste0(path, ".png")) else path
+}
+
+# Twice as many pixels as the picture has are sharp on any screen. The browser smooths them; R would take five times as
+# long for that.
+draw_again <- function(device, path) {
+  current <- grDevices::dev.cur()
+  on.exit(grDevices::dev.set(current))
+  grDevices::dev.set(device)
+  plot <- grDevices::recordPlot()
+  resolution <- 2 * 96 * text_size
+  size <- grDevices::dev.size() * resolution
+  grDevices::png(path, size[1], size[2], res = resolution, type = "cairo", antialias = "none")
+  # The plot's warnings were shown when it was drawn first.
+  tryCatch(suppressWarnings(grDevices::replayPlot(plot)), finally = grDevices::dev.off())
+  path
+}
+
+# Texts from spreadsheets and old files hold characters and bytes that would make the whole picture unreadable.
+readable <- function(page) {
+  if (!validEnc(page)) {
+    lines <- strsplit(page, "\n", fixed = TRUE, useBytes = TRUE)[[1]]
+    Encoding(lines) <- "UTF-8"
+    page <- paste(as_utf8(lines), collapse = "\n")
+  }
+  # R has places of its own for the pieces of large brackets.
+  if (grepl("\xef\xa3", page, fixed = TRUE, useBytes = TRUE))
+    page <- chartr(intToUtf8(0xf8eb:0xf8fe), "⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪⎮⎞⎟⎠⎤⎥⎦⎫⎬⎭", page)
+  gsub("[\\x01-\\x08\\x0b\\x0c\\x0e-\\x1f]", " ", page, perl = TRUE)
+}
+
+# Leaves out points that lie under equal ones. Where many rows share few values, the picture is drawn far sooner.
+uncover <- function(page) {
+  lines <- strsplit(page, "\n", fixed = TRUE)[[1]]
+  point <- startsWith(lines, "<circle") & !grepl("opacity", lines, fixed = TRUE)
+  covered <- point & duplicated(paste(cumsum(!point), lines), fromLast = TRUE)
+  lines[!covered]
+}
+
+# It outlives the session, as the results that show the pictures do.
+plots_folder <- function() {
+  folder <- Sys.getenv("KIVORA_PLOTS", file.path(dirname(dirname(tempdir())), "kivora-plots"))
+  dir.create(folder, showWarnings = FALSE, recursive = TRUE)
+  folder
+}
