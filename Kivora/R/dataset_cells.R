@@ -64,7 +64,7 @@ typed_value.factor <- function(column, text) if (text %in% levels(column)) text 
 
 typed_value.logical <- function(column, text) as.logical(trimws(text))
 
-typed_value.numeric <- function(column, text) suppressWarnings(as.numeric(text))
+typed_value.numeric <- function(column, text) as_numbers(text)
 
 # A column of whole numbers may take a fraction: to the person both are numbers.
 typed_value.integer <- function(column, text) {

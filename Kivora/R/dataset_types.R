@@ -48,6 +48,9 @@ guess_type <- function(texts, kinds = all_kinds) {
   if (is.null(moments) || any(is.na(moments) & grepl("\\d", texts))) texts else moments
 }
 
+# Texts that are no numbers become missing.
+as_numbers <- function(values) if (is.numeric(values)) values else suppressWarnings(as.numeric(values))
+
 # Stricter than as.Date(), which would take "2024-01-05 or so".
 read_dates <- function(texts) {
   texts[!grepl("^\\s*\\d{4}-\\d{1,2}-\\d{1,2}\\s*$", texts)] <- NA

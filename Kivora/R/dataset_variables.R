@@ -78,7 +78,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (!is.character(column) && !is.factor(column)) return(as.numeric(column))
     texts <- trimws(cell_texts(column))
-    numbers <- suppressWarnings(as.numeric(texts))
+    numbers <- as_numbers(texts)
     others <- unique(texts[is.na(numbers) & !texts %in% c(NA, "", "NA", "NaN")])
     if (length(others)) {
       stop(

@@ -24,7 +24,7 @@ find_table_changes <- function(old, new, headers) {
 as_before <- function(column, before) {
   if (!is.factor(column) && !is.character(column) || !is.numeric(before) || is.object(before)) return(column)
   texts <- cell_texts(column)
-  numbers <- suppressWarnings(as.numeric(texts))
+  numbers <- as_numbers(texts)
   if (identical(cell_texts(numbers), texts)) numbers else column
 }
 

@@ -47,5 +47,3 @@ fits_rule <- function(values, old) {
   set <- eval(old, limits, globalenv())
   cell_texts(values) %in% set | is.numeric(set) & numbers %in% set[!is.na(set)]
 }
-
-as_numbers <- function(values) if (is.numeric(values)) values else suppressWarnings(as.numeric(values))
