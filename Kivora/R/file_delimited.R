@@ -116,6 +116,9 @@ call_fread <- function(file, request) {
 }
 
 write_delimited <- function(data, file, request) {
+  if (identical(request$csvHeader, "FALSE") && !all(grepl("^V\\d+$", names(data)))) {
+    stop("The file has no headers, so the names of its variables would be lost.", new_file)
+  }
   if (!write_changes(data, file, request)) write_whole(data, file, request)
   if (!is.null(request$encoding)) recode(file, request$encoding)
 }

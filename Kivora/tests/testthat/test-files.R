@@ -352,6 +352,8 @@ test_that("no line of a text file is lost", {
   file <- withr::local_tempfile(lines = "1,2\n3,4,5", fileext = ".csv")
   open_as("lines", file, csvHeader = "FALSE", csv_sep = ",", delim = ".")
   expect_equal(current("lines")$V1, c(1, 3))
+  KivosetColProp("V1", "Name", "id", "lines")
+  expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "lines"), "no headers.*Save As")
   file <- withr::local_tempfile(fileext = ".csv", lines = "Sales 2024\n\nmonth,sum\n1,2\n2,3")
   expect_true(open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")$rccolprop$needsSaveAs)
 })
