@@ -39,6 +39,10 @@ describe('R text gives its items in the order in which they arise', () => {
       '{ for (i in 1:9) warning("try ", i); stop("no") }',
       ['warning: Warning: try 1\nAnd 8 more like this.', 'error: Error: no'],
     ],
+    [
+      '{ warning("Zero contours were generated"); min(numeric()) }',
+      [expect.stringMatching(/^warning: .* generated\nThe rows must form a grid.*$/), 'text: [1] Inf'],
+    ],
     ['{ for (i in 1:2) rlang::inform("a"); rlang::inform("b") }', ['message: a\na\nb']],
     [
       'coplot(mpg ~ wt | am, mtcars, panel = function(...) message("one panel"))',

@@ -7,24 +7,27 @@ KivoQQPlot <- function(...) probability_layers(qq_points, ...)
 
 probability_layers <- function(find_points, distribution = "norm", dparams = list(), line = FALSE, band = FALSE,
                                detrend = FALSE, alpha = 1) {
-  compute <- function(data, scales) {
+  compute <- function(data, scales, na.rm) {
     points <- find_points(data$sample, distribution, dparams)
     if (detrend) points[-1] <- points[-1] - points$expected
     # A single value tells of no distribution. Without a place, it would cost all groups their bands.
-    points[stats::complete.cases(points), ]
+    placed <- stats::complete.cases(points)
+    if (!na.rm && !all(placed)) warning("A group with a single value is not in the chart.", call. = FALSE)
+    points[placed, ]
   }
   stat <- ggplot2::ggproto(
-    NULL, ggplot2::Stat, required_aes = "sample", dropped_aes = "sample", compute_group = compute,
+    "StatProbability", ggplot2::Stat, required_aes = "sample", dropped_aes = "sample", compute_group = compute,
     default_aes = ggplot2::aes(x = ggplot2::after_stat(x), y = ggplot2::after_stat(y))
   )
-  layer <- function(geom, mapping = NULL, ...) {
-    ggplot2::layer(geom, stat, mapping = mapping, position = "identity", params = list(na.rm = TRUE, ...))
+  # One layer is enough to tell of the values that are left out.
+  layer <- function(geom, mapping = NULL, na.rm = TRUE, ...) {
+    ggplot2::layer(geom, stat, mapping = mapping, position = "identity", params = list(na.rm = na.rm, ...))
   }
   list(
     # Without lines, but with the color, which tells the groups apart.
     if (band) layer("ribbon", alpha = 0.2, linetype = 0),
     if (line) layer("line", ggplot2::aes(y = ggplot2::after_stat(expected))),
-    layer("point", alpha = alpha)
+    layer("point", na.rm = FALSE, alpha = alpha)
   )
 }
 

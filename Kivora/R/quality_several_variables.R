@@ -50,10 +50,10 @@ hotelling_limits <- function(level, m, n, p) {
 # The means of the samples, and how the characteristics vary together within each.
 joint_samples <- function(data, type) {
   if (type == "T2.single") {
-    means <- stats::na.omit(as.matrix(data))
+    means <- as.matrix(data)
     if (!is.numeric(means)) stop("Only numbers can be charted.", call. = FALSE)
     rownames(means) <- rownames(means) %||% seq_len(nrow(means))
-    return(list(means = means, size = 1))
+    return(list(means = stats::na.omit(means), size = 1))
   }
   tables <- lapply(data, as.matrix)
   if (!all(vapply(tables, is.numeric, NA))) stop("Only numbers can be charted.", call. = FALSE)

@@ -38,7 +38,8 @@ warning_counter <- function(output) {
       }
       # Each layer of a chart tells of the same rows.
       text <- sub("^(Removed [0-9]+ row)s? .*", "\\1", words_of(warning))
-      if (text == latest) return()
+      # That ggplot2 then finds no highest contour says nothing new.
+      if (text == latest || startsWith(text, "no non-missing arguments") && grepl("Zero contours", latest)) return()
       latest <<- text
       kind <- gsub("[0-9]+", "", text)
       if (kind %in% kinds) {

@@ -22,7 +22,8 @@ test_that("each color has a band of its own", {
   expect_length(unique(layer_data(plot)$group), 3)
   # Also one that has a single row.
   plot$data <- iris[50:150, ]
-  expect_false(anyNA(layer_data(plot)$ymin))
+  expect_warning(bands <- layer_data(plot), "single value")
+  expect_false(anyNA(bands$ymin))
 })
 
 test_that("parameters that are not given come from the sample", {

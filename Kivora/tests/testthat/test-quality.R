@@ -60,6 +60,9 @@ test_that("several characteristics are judged together", {
   single <- KivoMultivariateChart(flowers, newdata = iris[51:60, 1:4], pred.limits = TRUE)
   expect_equal(KivoMultivariateChart(lapply(flowers, data.frame), "T2")$points$value, single$points$value[1:50])
   expect_true(all(single$points$outside[51:60]))
+  # Samples keep their numbers when others lack a value.
+  flowers[3, 1] <- NA
+  expect_equal(KivoMultivariateChart(flowers)$points$label[2:3], c("2", "4"))
 })
 
 test_that("capability indices have the published confidence intervals", {

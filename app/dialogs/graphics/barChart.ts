@@ -9,6 +9,7 @@ import {
   labelVar,
   numeric,
   radioButton,
+  rCall,
   rString,
   srcVariableList,
   tabsView,
@@ -85,21 +86,25 @@ export const barChart = defineDialog({
         'Bar Chart',
         'You must select a Y variable and a X variable/grouping variable to plot a Bar Chart with Means',
       );
+    // Bars keep their width where a group is empty. Of an empty panel, this would warn.
+    const preserve = when(!(chosen.Facetrow && chosen.Facetcolumn), '"single"');
     const positions = {
       stack: '"stack"',
       fill: '"fill"',
-      // Bars keep their width where a group is empty. Of an empty panel, this would warn.
-      dodge: chosen.Facetrow && chosen.Facetcolumn ? '"dodge"' : 'position_dodge(preserve = "single")',
+      dodge: rCall('position_dodge', { preserve }),
     };
     return (chosenY.length ? chosenY : ['']).map((variable) => {
       const areShares = !means && chosen.count === 'fill';
       const y = areShares ? `Share${when(variable, ` of ${variable}`)}` : variable || 'Count';
       const shown = bars(variable, means ? 'mean' : 'sum', {
-        position: means ? '"dodge"' : positions[chosen.count as keyof typeof positions],
+        position: positions[means ? 'dodge' : (chosen.count as keyof typeof positions)],
         fill: when(!fill, rString(fill1)),
         alpha,
       });
-      const error = when(means, errorBars(chosen.mean, chosen.cilevel, when(fill, 'position_dodge(0.9)')));
+      const error = when(
+        means,
+        errorBars(chosen.mean, chosen.cilevel, when(fill, rCall('position_dodge', '0.9', { preserve }))),
+      );
       return chart(chosen, context, {
         // Means are those of groups; counts keep their places on a scale.
         groups: means ? { x, fill } : { fill },

@@ -28,6 +28,13 @@ export const cases: Cases = {
     ),
     chart({ x: 'cyl', y: ['mpg', 'wt'], dropna: true, Facetwrap: 'am' }, 'drop_na(cars, cyl, mpg, am)', 2),
     chart({ bar_type: 'mean', x: 'gear', y: ['wt'], mean: 'mean_cl_normal', cilevel: '0.9', hide: true }),
+    {
+      data: cars,
+      values: { bar_type: 'mean', x: 'cyl', y: ['wt'], fill: 'gear', mean: 'mean_se' },
+      // With a single car of its kind, a bar is as wide as any other, and below its error bar.
+      holds: `with(layer_data(last_plot()), diff(range(xmax - xmin)) < 1e-9) &&
+        all.equal(layer_data(last_plot())$x, layer_data(last_plot(), 2)$x)`,
+    },
     { data: cars, values: { bar_type: 'mean', y: ['mpg'] }, fails: 'You must select a Y variable and a X' },
   ],
   boxPlot: [
@@ -37,7 +44,14 @@ export const cases: Cases = {
     { data: cars, values: { x: 'cyl' }, fails: 'needs to be populated' },
   ],
   Contour: [chart({ y: ['hp', 'disp'], x: 'wt' }, undefined, 2)],
-  twoDContourplot: [{ data: volcano, values: { tvarbox1: 'x', tvarbox2: 'y', tvarbox3: 'z' }, pictures: 1 }],
+  twoDContourplot: [
+    { data: volcano, values: { tvarbox1: 'x', tvarbox2: 'y', tvarbox3: 'z' }, pictures: 1 },
+    {
+      data: 'trials <- expand.grid(x = 1:4, y = c("a", "b", "c"))\ntrials$z <- 1:12',
+      values: { tvarbox1: 'x', tvarbox2: 'y', tvarbox3: 'z' },
+      holds: 'nrow(layer_data(last_plot())) > 0',
+    },
+  ],
   Coxcomb: [
     chart({}),
     chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true }, 'coord_polar("x"', 2),

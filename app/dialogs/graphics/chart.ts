@@ -109,8 +109,12 @@ export const checkScale = (title: string, variables: string[], { columns }: Cont
   checkNumbers(title, variables, columns, ['scale', 'date']);
 
 /** An axis on which the names of groups have room: long ones go on in further lines, and some may be left out. */
-const axisOfNames =
-  'scale_x_discrete(labels = scales::label_wrap(12), guide = guide_axis(check.overlap = TRUE))';
+export const axisOfNames = rCall('scale_x_discrete', {
+  labels: 'scales::label_wrap(12)',
+  guide: 'guide_axis(check.overlap = TRUE)',
+  // The last of many names would be cut off.
+  expand: 'expansion(0.04, 0.6)',
+});
 
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));

@@ -3,6 +3,7 @@ import {
   checkNumbers,
   defineDialog,
   dstVariable,
+  hasShortNames,
   input,
   isScale,
   layered,
@@ -12,6 +13,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
+import { axisOfNames } from './chart';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 
@@ -41,15 +43,17 @@ export const twoAxisLineChart = defineDialog({
     checkNumbers('Line Chart with two Y axis', [y, y2], columns);
     const [factor, factor2] = [y1_sf, y2_sf].map((text) => Number(text.trim() || 1));
     const divided = (variable: string, by = 1) => (by === 1 ? variable : `${variable} / ${by}`);
+    const hasNames = !isScale(x, columns);
     return r`
       require(ggplot2)
 
       # Dividing a line brings it to the height of the other; its axis undoes that.
       ${layered(
         // Each name on the axis would be a group of its own, and a point makes no line.
-        `ggplot(${dataset}, ${rCall('aes', { x, group: isScale(x, columns) ? '' : 1 })})`,
+        `ggplot(${dataset}, ${rCall('aes', { x, group: when(hasNames, '1') })})`,
         line(divided(y, factor), 'forestgreen'),
         line(divided(y2, factor2), 'red'),
+        when(hasNames && !hasShortNames(x, columns), axisOfNames),
         rCall('scale_y_continuous', {
           name: rString(y),
           labels: when(factor !== 1, `function(value) value * ${factor}`),

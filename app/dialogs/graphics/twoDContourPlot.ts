@@ -1,4 +1,15 @@
-import { defineDialog, dstVariable, layered, numeric, r, rCall, srcVariableList } from '../base';
+import {
+  checkNumbers,
+  defineDialog,
+  dstVariable,
+  isScale,
+  layered,
+  numeric,
+  r,
+  rCall,
+  srcVariableList,
+  when,
+} from '../base';
 
 const axis = (label: string, filter: string) => dstVariable({ label, filter, required: true });
 
@@ -17,17 +28,22 @@ export const twoDContourPlot = defineDialog({
     tvarbox3: axis('Z', undated),
   },
 
-  code: ({ tvarbox1: x, tvarbox2: y, tvarbox3: z }, { dataset }) => r`
-    require(ggplot2)
+  code({ tvarbox1: x, tvarbox2: y, tvarbox3: z }, { dataset, columns }) {
+    checkNumbers('2D Contour Plot', [z], columns);
+    // Each name on the axis would be a group of its own, and a row makes no surface.
+    const group = when(!isScale(y, columns), '1');
+    return r`
+      require(ggplot2)
 
-    # There may be one band more than asked for, and the palette has 11 colors.
-    ${layered(
-      `ggplot(${dataset}, ${rCall('aes', { x, y, z })})`,
-      'geom_contour_filled(bins = 10)',
-      'scale_fill_brewer(palette = "Spectral")',
-      'geom_point(size = 0.5)',
-    )}
-  `,
+      # There may be one band more than asked for, and the palette has 11 colors.
+      ${layered(
+        `ggplot(${dataset}, ${rCall('aes', { x, y, z, group })})`,
+        'geom_contour_filled(bins = 10)',
+        'scale_fill_brewer(palette = "Spectral")',
+        'geom_point(size = 0.5)',
+      )}
+    `;
+  },
 
   help: {
     r: 'help(geom_contour_filled, package=ggplot2)',

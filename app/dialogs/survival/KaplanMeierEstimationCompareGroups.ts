@@ -35,6 +35,9 @@ import { confidenceBand, heading, legendPosition, lineSize, palette, sampleNote,
 const test = (label: string, weights: string, state: 'checked' | '' = '') =>
   radioButton({ no: 'pvaluetype', label, value: weights, state });
 
+/** What survminer calls things of its own; it takes a variable with such a name for them. */
+const taken = 'time surv std.err lower upper n.risk n.event n.censor status terms x'.split(' ');
+
 export const KaplanMeierEstimationCompareGroups = defineDialog({
   id: 'KaplanMeierEstimationCompareGroups',
   title: 'Kaplan-Meier Estimation, Compare Groups',
@@ -89,6 +92,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
 
   code({ timevar, eventvar, groupvar, allesttable, ...chosen }, { dataset, columns }) {
     const survival = `Surv(${timevar}, ${eventvar})`;
+    const curves = `${survival} ~ ${taken.includes(groupvar) ? `factor(${groupvar})` : groupvar}`;
     const own = {
       // Without their names, the groups have dashes in their colors.
       ...(chosen.natriskchkbox &&
@@ -106,7 +110,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
     const hasNames = !isScale(groupvar, columns) && !hasShortNames(groupvar, columns);
     const results = steps({
       'A curve for each group': [
-        `KivoFit <- survfit(${survival} ~ ${groupvar}, data = ${dataset})`,
+        `KivoFit <- survfit(${curves}, data = ${dataset})`,
         survivalSummary(
           `${groupvar} ~ ${survival}`,
           dataset,
@@ -114,11 +118,8 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         ),
       ],
       'Do the groups differ?': [
-        showTable(
-          `KivoCompareCurves(${survival} ~ ${groupvar}, data = ${dataset})`,
-          'Survival Curve Comparisons',
-        ),
-        showTable(`survdiff(${survival} ~ ${groupvar}, data = ${dataset})`),
+        showTable(`KivoCompareCurves(${curves}, data = ${dataset})`, 'Survival Curve Comparisons'),
+        showTable(`survdiff(${curves}, data = ${dataset})`),
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],
       'What share is left at each time?': allesttable ? [estimates(dataset, 'strata')] : [],

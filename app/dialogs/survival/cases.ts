@@ -76,6 +76,20 @@ export const cases: Cases = {
       shows: 'ph.ecog=0 5 63 1',
       pictures: 1,
     },
+    // survminer has a column with this name, too.
+    {
+      data: 'lung <- with(survival::lung, data.frame(days = time, event = status - 1, time = sex))',
+      values: {
+        timevar: 'days',
+        eventvar: 'event',
+        groupvar: 'time',
+        allesttable: true,
+        pvaluechkbox: true,
+        pvaluetype: 'n',
+      },
+      shows: 'factor(time)=1 11 138 3 0 0.9783',
+      pictures: 1,
+    },
   ],
   competingRisksOneGroup: [
     {
