@@ -1,11 +1,13 @@
 import type { FileContent } from '../shared/desktop';
 import { showErrorBox } from '../shell/page/boxes';
+import { showNotice } from './frame/notices';
 import { send } from './host';
 
-/** Writes a file and tells the person when that fails. Gives whether it was written. */
+/** Writes a file and tells the person, also when that fails. Gives whether it was written. */
 export async function saveFile(path: string, content: () => Promise<FileContent>): Promise<boolean> {
   try {
     await send('writeFile', { path, content: await content() });
+    showNotice(`Saved ${path}`);
     return true;
   } catch (error) {
     // No text is longer than the browser allows.

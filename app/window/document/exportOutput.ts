@@ -3,7 +3,6 @@ import type { FileContent } from '../../shared/desktop';
 import { showErrorBox } from '../../shell/page/boxes';
 import { pickPath } from '../../shell/page/pickers';
 import { binary } from '../fileContent';
-import { showNotice } from '../frame/notices';
 import { send } from '../host';
 import { cellOf } from '../output/codeCell';
 import { tellUsage } from '../outputUsage';
@@ -47,7 +46,6 @@ export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancel
   if (!(await isComplete(pane)) || !(await saveFile(path, () => exportKvMarkdown(pane, path))))
     return 'failed';
   tellUsage('export_done');
-  showNotice(`Saved ${path}`);
   return 'saved';
 }
 
