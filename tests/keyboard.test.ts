@@ -84,10 +84,12 @@ test('Ctrl+F shows one place after the other, and leaves the keyboard there', as
   ).toEqual(['last o', 'text', true]);
 });
 
-test('the grid keeps what was typed when the keyboard goes far, and lets it go after Escape', async () => {
+test('the grid keeps what was typed when a menu opens or the keyboard goes far, and lets it go after Escape', async () => {
   await page.locator('.slick-cell.r1').click();
-  await press('8', 'PageDown');
+  await press('8', 'ContextMenu', 'Escape');
   await page.locator('#outputTabs ::-p-text(7 → 8)').wait();
+  await press('9', 'PageDown');
+  await page.locator('#outputTabs ::-p-text(8 → 9)').wait();
   await press('Escape', 'Tab');
   await page.waitForSelector('#datagridtab:focus');
 });

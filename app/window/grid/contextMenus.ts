@@ -70,7 +70,6 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
 }
 
 async function runCommand(dataset: OpenDataset, command: Command) {
-  if (!commitEdit()) return;
   if (dataset.split.length) {
     await showBox({
       kind: 'warning',
@@ -96,8 +95,10 @@ function attach(
 ) {
   attachContextMenu(pane, (target): ContextEntry[] => {
     const at = grid.getCellFromEvent({ target } as unknown as Event);
+    // The grid itself would forget what was typed.
+    commitEdit();
     if (at) grid.setActiveCell(at.row, Math.max(1, at.cell));
-    // An open editor, which is gone now, had the keyboard; the menu gives it back to where it was.
+    // The menu gives the keyboard back to where it was, and the editor is gone.
     grid.focus();
     const commands = at ? commandsAt(at.row, at.cell) : commandsBeside();
     return commands.map((command) => ({
