@@ -88,6 +88,16 @@ export function makeGrid<Item>(
     event.stopImmediatePropagation();
   });
 
+  // A press beside the cells would take the keyboard from them. That on a scroll bar doesn't.
+  pane.addEventListener('mousedown', (event) => {
+    const at = event.target as Element;
+    const isBeside =
+      at.matches('.slick-viewport') && event.offsetX < at.clientWidth && event.offsetY < at.clientHeight;
+    if (!isBeside && !at.closest('.slick-pane-header')) return;
+    event.preventDefault();
+    if (!grid.getCellEditor()) grid.focus();
+  });
+
   // What was typed counts as soon as the person goes on elsewhere, to Save for one.
   pane.addEventListener('focusout', () =>
     setTimeout(() => {
