@@ -1,4 +1,5 @@
 import type { SlickGrid } from 'slickgrid';
+import type { ColumnProperties } from '../../shared/backend';
 import { firstFree } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
 import { nameOf } from '../datasets/columns';
@@ -55,17 +56,22 @@ function variableCommands(dataset: OpenDataset, index: number, deleteLabel: stri
     ];
   });
 
-  const column = columns[index];
-  if (!column) return inserts;
-  const variable = nameOf(column);
-  const convert = (to: Parameters<typeof convertVariable>[2]) => () => convertVariable(name, variable, to);
+  if (!columns[index]) return inserts;
+  // Its name may have been typed just before the menu opened.
+  const variable = () => nameOf(dataset.columns[index] as ColumnProperties);
+  const convert = (to: Parameters<typeof convertVariable>[2]) => () => convertVariable(name, variable(), to);
   return [
     { label: 'Add Factor Level', icon: 'ti-list', begins: true, run: () => addFactorLevel(dataset, index) },
     { label: 'Make Factor', icon: variableIcons.Factor, run: convert('Factor') },
     { label: 'Make Character', icon: variableIcons.Character, run: convert('String') },
     { label: 'Make Numeric', icon: variableIcons.Numeric, run: convert('Numeric') },
     ...inserts,
-    { label: deleteLabel, icon: 'ti-column-remove', begins: true, run: () => deleteVariable(name, variable) },
+    {
+      label: deleteLabel,
+      icon: 'ti-column-remove',
+      begins: true,
+      run: () => deleteVariable(name, variable()),
+    },
   ];
 }
 
