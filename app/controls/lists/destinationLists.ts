@@ -2,11 +2,21 @@ import { showErrorBox } from '../../shell/page/boxes';
 import type { FillCommands } from '../control';
 import { aboutLabel, baseElement, type ControlOptions, caption, type Refusal, signal } from '../control';
 import { emptyFilled, r_on_select } from '../fills';
-import { attributes, html } from '../markup';
+import { html } from '../markup';
 import { passesFilter } from '../typeFilter';
 import type { Value } from '../values';
-import { describe, itemsOf, makeItem, type NewItem, nameOf, readItems, unwrapped, variableOf } from './items';
-import { arrowTo, putInto, sendHome, wireArrow, wireList } from './moving';
+import {
+  describe,
+  itemsOf,
+  makeItem,
+  type NewItem,
+  nameOf,
+  readItems,
+  recordItems,
+  unwrapped,
+  variableOf,
+} from './items';
+import { arrowTo, listMarkup, putInto, sendHome, wireArrow, wireList } from './moving';
 
 const measures = ['scale', 'ordinal', 'nominal', 'string', 'logical', 'date'];
 
@@ -41,17 +51,9 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
 
   get content(): string {
     const { label, required, style = '' } = this.options;
-    const list = attributes({
-      id: this.id,
-      class: 'list',
-      role: 'listbox',
-      tabindex: 0,
-      'aria-multiselectable': 'true',
-      'aria-label': label,
-      'kv-type': this.size,
-    });
+    const list = listMarkup({ id: this.id, class: 'list', 'aria-label': label, 'kv-type': this.size });
     return html`<div class="field destination-field ${style}">${caption(this.id, label, required)}
-      ${arrowTo(this.id, this.arrow, label)}<div ${list}></div></div>`.text;
+      ${arrowTo(this.id, this.arrow, label)}${list}</div>`.text;
   }
 
   override placed() {
@@ -96,9 +98,7 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
   }
 
   override record(): unknown {
-    return itemsOf(this.element)
-      .map((item) => item.outerHTML)
-      .join('');
+    return recordItems(this.element);
   }
 
   override replay(state: unknown) {

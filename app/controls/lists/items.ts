@@ -79,5 +79,11 @@ export const itemsOf = (list: Element | null | undefined) => [
   ...(list?.querySelectorAll<HTMLElement>('.list-item') ?? []),
 ];
 
+/** What a result remembers of a list; see `readItems`. */
+export const recordItems = (list: Element | null) =>
+  itemsOf(list)
+    .map((item) => item.outerHTML)
+    .join('');
+
 /** The source list that an item came from. */
 export const homeOf = (item: Element) => document.getElementById(item.id.split('_')[0] as string);

@@ -4,6 +4,10 @@ import { acceptDrops, drag, type Taker } from './dragging';
 import { describe, homeOf, itemsOf, makeItem, unwrapped, variableOf } from './items';
 import { arrangeFocus, selectByKey, selectElement, selectedItems } from './selection';
 
+/** A list of items that can be chosen, with these attributes besides. */
+export const listMarkup = (marks: Parameters<typeof attributes>[0]) =>
+  html`<div ${attributes({ role: 'listbox', tabindex: 0, 'aria-multiselectable': 'true', ...marks })}></div>`;
+
 /** Lets a list's items be chosen and dragged, and takes what is dropped on it. */
 export function wireList(list: HTMLElement, taker: Taker) {
   list.addEventListener('click', selectElement);

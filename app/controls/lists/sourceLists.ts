@@ -1,8 +1,8 @@
 import { getActiveDataset, getAllDatasets, getColumns } from '../../window/datasets/active';
 import { baseElement, type ControlOptions, type DialogConfig, labelText } from '../control';
-import { attributes, html } from '../markup';
-import { itemsOf, makeItem, type NewItem, readItems } from './items';
-import { keyOf, sendHome, wireList } from './moving';
+import { html } from '../markup';
+import { itemsOf, makeItem, type NewItem, readItems, recordItems } from './items';
+import { keyOf, listMarkup, sendHome, wireList } from './moving';
 
 export interface SourceListOptions extends ControlOptions {
   /** Whether items leave the list or are copied from it; "copy" unless given. */
@@ -30,17 +30,14 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
 
   get content(): string {
     const { label = this.heading, action = 'copy', style = '' } = this.options;
-    const list = attributes({
+    const list = listMarkup({
       id: this.id,
       class: 'list source-list',
-      role: 'listbox',
-      tabindex: 0,
-      'aria-multiselectable': 'true',
       'aria-label': label,
       'kv-type': this.kind,
       act: action,
     });
-    return html`<div class="field ${style}"><h6>${labelText(label)}</h6><div ${list}></div></div>`.text;
+    return html`<div class="field ${style}"><h6>${labelText(label)}</h6>${list}</div>`.text;
   }
 
   override placed() {
@@ -69,9 +66,7 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
   }
 
   override record() {
-    return itemsOf(this.element)
-      .map((item) => item.outerHTML)
-      .join('');
+    return recordItems(this.element);
   }
 
   override replay(state: unknown) {

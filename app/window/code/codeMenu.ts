@@ -1,10 +1,10 @@
 import type { EditorView } from '@codemirror/view';
-import type { ContextEntry } from '../frame/contextMenu';
+import type { MenuItem } from '../frame/menus';
 import { paste } from '../frame/textMenu';
 import { selectedText } from './codeEditor';
 
 /** What any code editor offers on a right click. */
-export const codeMenu = (editor: EditorView): ContextEntry[] => [
+export const codeMenu = (editor: EditorView): MenuItem[] => [
   { label: 'Copy', icon: 'ti-copy', action: () => navigator.clipboard.writeText(selectedText(editor)) },
   {
     label: 'Paste',

@@ -1,4 +1,5 @@
-import { attachContextMenu, type ContextEntry } from './contextMenu';
+import { attachContextMenu } from './contextMenu';
+import type { MenuItem } from './menus';
 import { showNotice } from './notices';
 
 /** Hands over the text on the clipboard, if there is one. */
@@ -13,7 +14,7 @@ export async function paste(insert: (text: string) => void) {
 
 const edit = (command: 'cut' | 'copy') => () => document.execCommand(command);
 
-function fieldMenu(field: HTMLInputElement | HTMLTextAreaElement): ContextEntry[] {
+function fieldMenu(field: HTMLInputElement | HTMLTextAreaElement): MenuItem[] {
   const fixed = field.readOnly || field.disabled;
   return [
     { label: 'Cut', icon: 'ti-cut', disabled: fixed, action: edit('cut') },

@@ -4,7 +4,8 @@ import { firstFree } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
 import { nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
-import { attachContextMenu, type ContextEntry } from '../frame/contextMenu';
+import { attachContextMenu } from '../frame/contextMenu';
+import type { MenuItem } from '../frame/menus';
 import { convertVariable, deleteVariable, insertVariable, type NewVariable, newVariables } from './editCalls';
 import { addFactorLevel } from './levelBoxes';
 import { commitEdit } from './makeGrid';
@@ -99,7 +100,7 @@ function attach(
   commandsAt: (row: number, cell: number) => Command[],
   commandsBeside = (): Command[] => [],
 ) {
-  attachContextMenu(pane, (target): ContextEntry[] => {
+  attachContextMenu(pane, (target): MenuItem[] => {
     const at = grid.getCellFromEvent({ target } as unknown as Event);
     // The grid itself would forget what was typed.
     commitEdit();

@@ -1,13 +1,13 @@
 import { EditorView } from '@codemirror/view';
 import { selectedText } from '../code/codeEditor';
 import { codeMenu } from '../code/codeMenu';
-import type { ContextEntry } from '../frame/contextMenu';
+import type { MenuItem } from '../frame/menus';
 import { execute } from './execute';
 import { hasSvg, savePng, saveSvg, toPng } from './pictures';
 import { runScript } from './runScript';
 import { tableText } from './tables';
 
-const pictureMenu = (picture: HTMLImageElement): ContextEntry[] => [
+const pictureMenu = (picture: HTMLImageElement): MenuItem[] => [
   {
     label: 'Copy image',
     icon: 'ti-copy',
@@ -22,7 +22,7 @@ const pictureMenu = (picture: HTMLImageElement): ContextEntry[] => [
   { label: 'Download as PNG', icon: 'ti-file-type-png', action: () => savePng(picture) },
 ];
 
-const tableMenu = (table: HTMLTableElement): ContextEntry[] => [
+const tableMenu = (table: HTMLTableElement): MenuItem[] => [
   {
     label: 'Copy',
     icon: 'ti-copy',
@@ -38,7 +38,7 @@ const tableMenu = (table: HTMLTableElement): ContextEntry[] => [
   },
 ];
 
-function textMenu(text: HTMLElement): ContextEntry[] {
+function textMenu(text: HTMLElement): MenuItem[] {
   const selected = `${getSelection()}` || text.textContent;
   return [
     { label: 'Copy', icon: 'ti-copy', action: () => navigator.clipboard.writeText(selected) },
@@ -46,7 +46,7 @@ function textMenu(text: HTMLElement): ContextEntry[] {
   ];
 }
 
-function cellMenu(editor: EditorView): ContextEntry[] {
+function cellMenu(editor: EditorView): MenuItem[] {
   const rowId = editor.dom.closest<HTMLElement>('[data-row]')?.dataset.row ?? '';
   const selected = selectedText(editor);
   return [
@@ -61,7 +61,7 @@ function cellMenu(editor: EditorView): ContextEntry[] {
 }
 
 /** What the output pane offers for the thing under the pointer. */
-export function outputMenu(target: HTMLElement): ContextEntry[] {
+export function outputMenu(target: HTMLElement): MenuItem[] {
   const editor = target.closest<HTMLElement>('.cm-editor');
   const found = editor && EditorView.findFromDOM(editor);
   if (found) return cellMenu(found);
