@@ -22,7 +22,7 @@ KivoLoadRefreshDataframe <- function(dataframe) {
 
 # Makes the dataset from a table: a plain frame whose columns have valid names.
 settle_dataset <- function(name, table) {
-  data <- mend_encodings(plain_frame(table))
+  data <- change_texts(plain_frame(table), as_utf8)
   # Charts shall name the same rows as the grid.
   if (only_numbered(attr(data, "row.names"))) row.names(data) <- NULL
   old <- as_utf8(names_of(data))

@@ -22,10 +22,17 @@ as_utf8 <- function(texts) {
   texts
 }
 
-mend_encodings <- function(data) {
+# The texts of a table: its names, its levels and its values.
+texts_in <- function(data) {
+  texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
+  c(names(data), unlist(lapply(data, texts), use.names = FALSE))
+}
+
+# Changes the values and levels that are texts.
+change_texts <- function(data, change) {
   for (i in seq_along(data)) {
-    if (is.character(data[[i]])) data[[i]] <- as_utf8(data[[i]])
-    else if (is.factor(data[[i]])) levels(data[[i]]) <- as_utf8(levels(data[[i]]))
+    if (is.character(data[[i]])) data[[i]] <- change(data[[i]])
+    else if (is.factor(data[[i]])) levels(data[[i]]) <- change(levels(data[[i]]))
   }
   data
 }

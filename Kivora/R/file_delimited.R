@@ -40,11 +40,6 @@ read_delimited <- function(file, request) {
   mend_quotes(data, texts)
 }
 
-texts_in <- function(data) {
-  texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
-  c(names(data), unlist(lapply(data, texts), use.names = FALSE))
-}
-
 mend_quotes <- function(data, texts = texts_in(data)) {
   if (any(grepl("\"\"", texts, fixed = TRUE, useBytes = TRUE))) mend_with("KivoSingleQuotes", data) else data
 }
@@ -53,11 +48,7 @@ mend_quotes <- function(data, texts = texts_in(data)) {
 KivoSingleQuotes <- function(data) {
   single <- function(texts) gsub("\"\"", "\"", texts, fixed = TRUE)
   names(data) <- single(names(data))
-  for (i in seq_along(data)) {
-    if (is.character(data[[i]])) data[[i]] <- single(data[[i]])
-    else if (is.factor(data[[i]])) levels(data[[i]]) <- single(levels(data[[i]]))
-  }
-  data
+  change_texts(data, single)
 }
 
 read_whole <- function(file, request, lines) {

@@ -29,7 +29,7 @@ export const reliabilityAnalysisCronbachsAlpha = defineDialog({
       local({
         items <- ${casesOf(dataset, tvarbox1)}
         stopifnot("The items must be numbers." = sapply(items, is.numeric))
-        # It says so when items have too many values to count them
+        # Without the remark that items have too many values to count them
         result <- suppressMessages(${alpha})
         coefficients <- c("Cronbach's Alpha", "Cronbach's Standardized Alpha", "Guttman's Lambda 6")
         names(result$total)[1:3] <- coefficients
