@@ -47,10 +47,10 @@ levels_to_numbers <- function(column) {
   if (identical(is.na(numbers), is.na(column))) numbers else factor(column)
 }
 
-# Names in lines of about so many characters, broken behind dots, underscores and spaces.
+# Names in lines of about so many characters, broken behind dots, underscores, colons and spaces.
 break_names <- function(names, room) {
-  lines <- lapply(gsub("([._])", "\\1 ", names), strwrap, room + 1)
-  gsub("([._]) ", "\\1", vapply(lines, paste, "", collapse = "\n"))
+  lines <- lapply(gsub("([._:])", "\\1 ", names), strwrap, room + 1)
+  gsub("([._:]) ", "\\1", vapply(lines, paste, "", collapse = "\n"))
 }
 
 # Names below the columns: in several lines, or upright where that does not help.

@@ -65,7 +65,8 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
     second <- factor(as.numeric(means[[2]]), labels = c("low", "high"))
     data.frame(pair = title, level = own_levels(pair[1], means[[1]]), second, mean = means$.mean)
   }, pairs, titles))
-  data$pair <- factor(data$pair, unique(data$pair))
+  room <- 70 %/% ggplot2::wrap_dims(length(pairs))[2]
+  data$pair <- factor(data$pair, unique(data$pair), break_names(unique(data$pair), room))
   ggplot2::ggplot(data, ggplot2::aes(level, mean, group = second, color = second)) +
     ggplot2::geom_line() +
     ggplot2::geom_point(size = 2.5) +

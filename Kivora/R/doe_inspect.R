@@ -50,5 +50,5 @@ KivoDOEPlot <- function(design, select) {
   if (length(select) > 1 && all(vapply(runs, is.numeric, NA))) {
     return(graphics::pairs(runs, main = title, pch = 19, col = "steelblue"))
   }
-  graphics::mosaicplot(table(runs), main = title, color = grDevices::hcl.colors(8, "Blues 3")[4:7], las = 1)
+  graphics::mosaicplot(table(runs), main = title, color = grDevices::hcl.colors(8, "Blues 3")[4:7])
 }

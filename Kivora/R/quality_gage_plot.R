@@ -6,6 +6,9 @@ draw_gage_study <- function(study, variation, names, main, sub) {
   cells <- data.frame(cells[1:2], cells$value)
   repeats <- nrow(study) / nrow(cells)
   process <- list(nsigmas = 3, mean = mean(study$value), deviation = mean(cells$range) / d2(repeats))
+  axis <- ggplot2::scale_x_discrete(
+    labels = scales::label_wrap(12), guide = ggplot2::guide_axis(check.overlap = TRUE)
+  )
   chart <- function(column, type) {
     lines <- unlist(shewhart_lines(repeats, c(process, type = type)))
     ggplot2::ggplot(cells, ggplot2::aes(part, .data[[column]])) +
@@ -13,7 +16,7 @@ draw_gage_study <- function(study, variation, names, main, sub) {
       ggplot2::geom_hline(yintercept = lines[c("LCL", "UCL")], color = "gray40", linetype = "dashed") +
       ggplot2::geom_line(ggplot2::aes(group = 1), color = "steelblue") +
       ggplot2::geom_point(color = "steelblue", size = 1) +
-      ggplot2::scale_x_discrete(breaks = levels(cells$part)[c(TRUE, FALSE, FALSE)]) +
+      axis +
       ggplot2::facet_wrap(~appraiser, nrow = 1, labeller = ggplot2::label_wrap_gen(12)) +
       ggplot2::labs(title = paste(type, "chart by", names["appraiser"]))
   }
@@ -22,14 +25,13 @@ draw_gage_study <- function(study, variation, names, main, sub) {
       ggplot2::geom_point(color = "gray60", size = 1) +
       ggplot2::stat_summary(ggplot2::aes(group = 1), fun = mean, geom = "line", color = "steelblue") +
       ggplot2::stat_summary(fun = mean, geom = "point", color = "steelblue", size = 2) +
-      ggplot2::scale_x_discrete(
-        labels = scales::label_wrap(12), guide = ggplot2::guide_axis(check.overlap = TRUE)
-      ) +
+      axis +
       ggplot2::labs(title = paste(names["value"], "by", names[by]))
   }
   interaction <- ggplot2::ggplot(cells, ggplot2::aes(part, mean, color = appraiser, group = appraiser)) +
     ggplot2::geom_line() +
     ggplot2::geom_point(size = 1) +
+    axis +
     ggplot2::scale_color_viridis_d(end = 0.85) +
     ggplot2::labs(title = paste(names["part"], "by", names["appraiser"]), color = NULL)
 

@@ -13,7 +13,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { showTable, steps } from '../base/results';
+import { showTable, steps, tallPicture } from '../base/results';
 import {
   allTimes,
   axisHelp,
@@ -108,6 +108,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
       }),
     };
     const hasNames = !isScale(groupvar, columns) && !hasShortNames(groupvar, columns);
+    const plot = survivalPlot(dataset, chosen, own) + when(hasNames, ' +\n  KivoLegendRows(KivoFit)');
     const results = steps({
       'A curve for each group': [
         `KivoFit <- survfit(${curves}, data = ${dataset})`,
@@ -124,7 +125,8 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
       ],
       'What share is left at each time?': allesttable ? [estimates(dataset, 'strata')] : [],
       'Draw the curves': [
-        survivalPlot(dataset, chosen, own) + when(hasNames, ' +\n  KivoLegendRows(KivoFit)'),
+        // Legend and numbers at risk need a line for each group.
+        hasNames && chosen.natriskchkbox ? tallPicture('5 + length(KivoFit$strata) / 2', plot) : plot,
       ],
       '': ['rm(KivoFit)'],
     });

@@ -13,7 +13,8 @@ export const cases: Cases = {
       writes: 'conf.int = FALSE',
       shows: ['Survival Summary: Surv(time,event)', '- Events 165', '310 285 363'],
       pictures: 1,
-      holds: 'identical(ls(), "lung")',
+      // All of the curve is in the picture.
+      holds: 'identical(ls(), "lung") && last_plot()$coordinates$limits$x[2] >= max(lung$time)',
     },
     {
       data: lung,

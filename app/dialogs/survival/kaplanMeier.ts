@@ -111,7 +111,8 @@ export function survivalPlot(dataset: string, chosen: Chosen, own: Record<string
     'surv.median.line': when(chosen.medsurvivalline !== 'none', rString(chosen.medsurvivalline)),
     ...own,
     ggtheme: when(chosen.themedropdown !== 'theme_survminer()', themeCall(chosen.themedropdown)),
-    xlim: given(chosen.timeaxislimits),
+    // By default, curves that go on behind the last mark would be cut off there.
+    xlim: given(chosen.timeaxislimits) || 'range(pretty(c(0, KivoFit$time)))',
     'break.time.by': given(chosen.timetickinc),
     'surv.scale': when(chosen.scalebox === 'percent', '"percent"'),
     ylim: given(chosen.survaxislimits),
