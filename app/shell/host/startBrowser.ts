@@ -27,6 +27,8 @@ export async function startBrowser(userData: string, developerTools: boolean): P
       '--class=Kivora',
       // Else the browser's own keys work until the page has loaded, and beside it.
       ...['--force-app-mode', '--app-id=none'],
+      // What a full disk means, the program says itself.
+      '--noerrdialogs',
       '--js-flags=--max-old-space-size=4096',
       ...(developerTools ? ['--auto-open-devtools-for-tabs'] : []),
       ...unboxed,
