@@ -52,7 +52,8 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     }
 
     let settling: NodeJS.Timeout | undefined;
-    let leaving = false;
+    /** Those in a row that came soon after the start. */
+    let breakdowns = 0;
     async function load() {
       started = startBrowser(userData, developerTools);
       const browser = await started;
@@ -104,20 +105,17 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
       await page.bringToFront();
     }
 
-    /** The program has all that is open still when its browser is gone. One that never lasts is not started again. */
+    /** The program has all that is open still when its browser breaks down. One that never lasts is given up. */
     function comeBackAfterCrash(running: Browser) {
       const began = performance.now();
-      const loadAgain = () => {
-        if (ending) return;
-        if (leaving || performance.now() - began < 10_000) closed();
-        else load().catch(closed);
-      };
-      running.once('disconnected', loadAgain);
-      page.once('close', () => {
-        running.off('disconnected', loadAgain);
-        closed();
-      });
+      page.once('close', closed);
       page.on('error', () => void page.reload().catch(() => {}));
+      running.process()?.once('exit', (code) => {
+        if (ending) return;
+        breakdowns = performance.now() - began < 10_000 ? breakdowns + 1 : 0;
+        if (code === 0 || breakdowns === 3) closed();
+        else load().catch(closed);
+      });
     }
 
     try {
@@ -157,10 +155,7 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
         await change({ windowState: isMaximised ? 'normal' : 'maximized' });
       },
       minimise: () => change({ windowState: 'minimized' }),
-      close() {
-        leaving = true;
-        return page.close();
-      },
+      close: () => page.close(),
       // The window is still there, and its page can be loaded again.
       pageLeft() {},
     };
