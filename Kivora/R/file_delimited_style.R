@@ -18,9 +18,11 @@ count_fields <- function(records, separator) {
   1 + nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
 }
 
-# Headers are texts, never numbers or dates.
+# Headers are texts, never numbers or dates; but beside texts, some are years.
 are_headers <- function(fields) {
-  !any(vapply(setdiff(fields, c("", "NA")), function(field) !is.character(guess_type(field)), NA))
+  fields <- setdiff(fields, c("", "NA"))
+  is_text <- vapply(fields, function(field) is.character(guess_type(field)), NA)
+  all(is_text) || any(is_text) && all(is_text | grepl("^(1[89]|20)\\d\\d$", fields))
 }
 
 # The one that divides the first line into so many fields or, where that is a title, most others.

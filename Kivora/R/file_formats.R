@@ -11,8 +11,11 @@
 #   barred     what a name can't hold
 #   begins     what a name can begin with, if not only with a letter
 #   longest    how long a name can be
+#   unique     no name can stand twice
 #   reserved   names that mean something else there
 #   largest    the largest number that comes back whole
+#   widest     how many bytes a text can have
+#   label      how many bytes the label of a code can have
 #   codes      the types that labelled codes can have, where a factor is written as such
 #   csv_sep    the separator, where the extension tells it
 file_formats <- function() {
@@ -26,12 +29,13 @@ file_formats <- function() {
   spss <- function(compress) {
     list(
       read = read_spss, write = function(data, file, request) write_spss(data, file, request, compress),
-      codes = c("double", "integer", "character"), lacks = odd, largest = 1.7e308,
+      codes = c("double", "integer", "character"), label = 120, lacks = odd, largest = 1.7e308, widest = 32767,
       barred = "[^[:alnum:]._$#@]|[.]$", longest = 64, reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
     )
   }
   sas <- list(
-    texts = groups, lacks = c(groups, odd), begins = "[A-Za-z_]", barred = "[^A-Za-z0-9_]", longest = 32
+    texts = groups, lacks = c(groups, odd), widest = 32767,
+    begins = "[A-Za-z_]", barred = "[^A-Za-z0-9_]", longest = 32
   )
   list(
     CSV = text, TXT = text, DAT = text, GZ = text,
@@ -65,7 +69,7 @@ file_formats <- function() {
     RDATA = r_data, RDA = r_data,
     RDS = list(read = read_rds, write = write_rds, exact = TRUE),
     JSON = list(
-      read = read_json, write = write_json, needs_rows = TRUE,
+      read = read_json, write = write_json, needs_rows = TRUE, unique = TRUE,
       texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     XML = list(
@@ -73,7 +77,7 @@ file_formats <- function() {
       one_way = TRUE, texts = all_kinds, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
-      read = read_yaml, write = write_yaml, needs_rows = TRUE,
+      read = read_yaml, write = write_yaml, needs_rows = TRUE, unique = TRUE,
       one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     HTML = list(
@@ -82,20 +86,20 @@ file_formats <- function() {
     ),
     PARQUET = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_parquet", file),
-      write = function(data, file, request) arrow::write_parquet(data, file), exact = TRUE
+      write = function(data, file, request) arrow::write_parquet(data, file), exact = TRUE, unique = TRUE
     ),
     FEATHER = list(
       package = "arrow", read = function(file, request) read_with("arrow::read_feather", file),
-      write = function(data, file, request) arrow::write_feather(data, file), exact = TRUE
+      write = function(data, file, request) arrow::write_feather(data, file), exact = TRUE, unique = TRUE
     ),
     FST = list(
       package = "fst", read = function(file, request) read_with("fst::read_fst", file),
-      write = function(data, file, request) fst::write_fst(data, file), exact = TRUE
+      write = function(data, file, request) fst::write_fst(data, file), exact = TRUE, unique = TRUE
     ),
     MAT = list(
       package = "rmatio", read = function(file, request) read_with("rmatio::read.mat", file),
       write = function(data, file, request) rmatio::write.mat(as.list(data), file),
-      one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
+      one_way = TRUE, unique = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     PZFX = list(
       package = "pzfx", parts = function(file) pzfx::pzfx_tables(file),

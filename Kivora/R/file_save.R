@@ -97,12 +97,18 @@ fit_to_format <- function(name, format, empty = NULL) {
     if (is.numeric(values) && any(abs(values) > format$largest, na.rm = TRUE)) {
       stop("Files of this kind can't hold numbers as large as those of \"", column, "\". Choose another kind.")
     }
-    if (inherits(values, format$lacks %||% "")) values <- with_traits(as_texts(values), values)
+    # Groups without codes of their own may as well be texts.
+    is_long <- is.null(codes[[column]]) && any(nchar(levels(values), "bytes") > format$label)
+    if (is_long || inherits(values, format$lacks %||% "")) values <- with_traits(as_texts(values), values)
+    if (is.character(values) && any(nchar(values, "bytes") > format$widest, na.rm = TRUE)) {
+      stop("Files of this kind can't hold texts as long as those of \"", column, "\". Choose another kind.")
+    }
     if (column %in% empty) values <- fill_with_empty(values)
     data[[column]] <- if (length(format$codes)) with_codes(values, codes[[column]], format$codes) else values
   }
   known <- get_note(name, "headers")
   headers <- vapply(names(data), function(column) known[[column]] %||% column, "")
+  if (isTRUE(format$unique)) headers <- ifelse(duplicated(headers), names(data), headers)
   names(data) <- fit_names(headers, names(data), format)
   data
 }

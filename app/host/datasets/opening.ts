@@ -47,7 +47,8 @@ export class DatasetOpening {
   }
 
   /** Opens a file that the program has written. Gives whether it is open now. */
-  openOwn = (path: string) => this.#openAs(path, delimited.includes(fileType(path)) ? ownCsv : {});
+  openOwn = (path: string) =>
+    this.#openAs(path, delimited.includes(fileType(path)) ? ownCsv : { csvHeader: 'TRUE' });
 
   /** Has R read a file, and asks the person what it needs to know. Gives whether the dataset is open then. */
   async read(request: OpenRequest, info: DatasetInfo): Promise<boolean> {
