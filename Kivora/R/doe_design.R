@@ -4,7 +4,7 @@
 
 # Makes a design of `runs`, which are in standard order; `block` says which block each of them belongs to.
 make_design <- function(runs, type, factor.names, ..., block = NULL, block.name = "Blocks", replications = 1,
-                        repeat.only = FALSE, randomize = FALSE, seed = NULL) {
+                        repeat.only = FALSE, randomize, seed) {
   blocks <- split(seq_len(nrow(runs)), block %||% rep(1, nrow(runs)))
   rounds <- if (repeat.only) 1 else replications
   groups <- with_seed(seed, lapply(rep(blocks, rounds), function(rows) {

@@ -50,8 +50,9 @@ design_columns <- function(entry) c(2^(seq_len(log2(entry$nruns)) - 1), entry$ge
 column_bits <- function(columns, basic) outer(columns, 2^(seq_len(basic) - 1), function(x, y) (x %/% y) %% 2)
 
 # Counts the interactions that are the same in all runs, by their number of factors.
-word_lengths <- function(columns, basic, longest = min(length(columns), 8)) {
+word_lengths <- function(columns, basic) {
   n <- length(columns)
+  longest <- min(n, 8)
   runs <- column_bits(seq_len(2^basic) - 1, basic)
   high <- rowSums((runs %*% t(column_bits(columns, basic))) %% 2)
   # The MacWilliams identity, with Krawtchouk polynomials.

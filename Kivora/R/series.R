@@ -19,7 +19,7 @@ series_rows <- function(...) {
   rows
 }
 
-draw_series <- function(rows, main = "", ylab = "") {
+draw_series <- function(rows, main, ylab) {
   ggplot2::ggplot(rows, ggplot2::aes(time, value, color = series)) +
     ggplot2::geom_line(linewidth = 0.7, na.rm = TRUE) +
     # Whole years, not 2017.5
@@ -69,7 +69,7 @@ KivoPlotSeriesWithCorrelations <- function(vars, start, frequency, autocorrelati
 }
 
 # A bar for each lag. Correlations between the dashed lines may well be chance.
-draw_correlogram <- function(series, type = "correlation", name = "Autocorrelation", lag.max = NULL) {
+draw_correlogram <- function(series, type = "correlation", name, lag.max = NULL) {
   bars <- do.call(rbind, lapply(names(series), function(label) {
     values <- as.numeric(series[[label]])
     found <- stats::acf(values, lag.max, type, plot = FALSE, na.action = stats::na.pass)
