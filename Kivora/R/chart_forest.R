@@ -1,7 +1,8 @@
 # Draws the hazard ratios of a Cox model with their confidence intervals, and says how many rows stand behind each.
 KivoForestPlot <- function(model, level = 0.95) {
   if (inherits(model, "coxph.penal")) {
-    stop("A model with a smooth curve or a frailty has no plot of hazard ratios, as such a term has none.", call. = FALSE)
+    stop("A model with a smooth curve or a frailty has no plot of hazard ratios, as such a term has none.",
+      call. = FALSE)
   }
   rows <- hazard_ratios(model, level)
   rows$place <- rev(seq_len(nrow(rows)))

@@ -8,11 +8,12 @@ KivoRiskTableInside <- function(plot) {
   if (length(scale$limits)) scale$limits[1] <- min(counts$place) - 0.02
   plot$plot +
     ggplot2::geom_text(ggplot2::aes(time, place), heading, label = "Number at risk", hjust = 0, size = 3.5) +
-    ggplot2::geom_text(ggplot2::aes(time, place, label = n.risk, colour = strata), counts, size = 3.5, show.legend = FALSE)
+    ggplot2::geom_text(ggplot2::aes(time, place, label = n.risk, colour = strata), counts,
+      size = 3.5, show.legend = FALSE)
 }
 
-# The legend of survival curves, with no more names beside each other than have room also when the numbers at risk, which
-# begin with the same names, leave the plot narrow.
+# The legend of survival curves, with no more names beside each other than have room also when the numbers at risk,
+# which begin with the same names, leave the plot narrow.
 KivoLegendRows <- function(fit) {
   rows <- ggplot2::guide_legend(ncol = max(1, 60 %/% (max(nchar(names(fit$strata))) + 5)))
   ggplot2::guides(colour = rows, fill = rows)

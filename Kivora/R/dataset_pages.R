@@ -105,8 +105,8 @@ measure <- function(column) {
   else "string"
 }
 
-# The rows `from` to `to` of the columns `left` to `right`, all counted from 0, with a header row unless there is exactly
-# one column. All columns are described, unless the grid knows them already by the number `layout`.
+# The rows `from` to `to` of the columns `left` to `right`, all counted from 0, with a header row unless there is
+# exactly one column. All columns are described, unless the grid knows them already by the number `layout`.
 data_page <- function(name, from, to, left = 0, right = Inf, layout = NULL) {
   view <- view_dataset(name)
   rows <- view$rows[seq_len(max(0, min(to + 1, view$count) - from)) + from]

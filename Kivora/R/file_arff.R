@@ -14,7 +14,9 @@ KivoReadArff <- function(file) {
   lines <- grep("^\\s*(%|$)", readLines(file, encoding = "UTF-8", warn = FALSE), value = TRUE, invert = TRUE)
   start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]
   if (is.na(start)) stop("The file has no @data line.", call. = FALSE)
-  if (any(startsWith(lines[-seq_len(start)], "{"))) stop("The file leaves zeros out, which can't be read.", call. = FALSE)
+  if (any(startsWith(lines[-seq_len(start)], "{"))) {
+    stop("The file leaves zeros out, which can't be read.", call. = FALSE)
+  }
   pattern <- "^\\s*@attribute\\s+('(?:[^'\\\\]|\\\\.)*'|\"[^\"]*\"|\\S+)\\s+(.*?)\\s*$"
   declared <- regmatches(lines[seq_len(start)], regexec(pattern, lines[seq_len(start)], TRUE, perl = TRUE))
   declared <- Filter(length, declared)

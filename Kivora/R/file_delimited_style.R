@@ -68,7 +68,7 @@ has_headers <- function(record, data, separator) {
   is_whole && all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
 }
 
-# A first line with far fewer fields than the others is a title, unless only the name above those of the rows is missing.
+# A first line with far fewer fields than the others is a title, unless only the name above those of rows is missing.
 has_title <- function(record, data, separator) {
   fields <- count_fields(record, separator)
   2 * fields <= ncol(data) && (fields + 1 < ncol(data) || are_headers(names(data)))

@@ -4,8 +4,8 @@ read_sas <- function(file, request) read_statistics("haven::read_sas", file, req
 
 write_sas <- function(data, file, request) suppressWarnings(haven::write_sas(without_reasons(data), file))
 
-# A transport file begins with three lines of 80 bytes; then come its tables. By itself, haven takes the second table for
-# more rows of the first.
+# A transport file begins with three lines of 80 bytes; then come its tables. By itself, haven takes the second table
+# for more rows of the first.
 find_transport <- function(file) {
   bytes <- readBin(file, "raw", file.size(file))
   starts <- grepRaw("HEADER RECORD*******MEMB", bytes, fixed = TRUE, all = TRUE)

@@ -1,5 +1,5 @@
-# polr() and multinom() search for the best coefficients step by step. Where variables are large or far from 0, as incomes
-# and years are, they stop too early and give wrong standard errors, without a word.
+# polr() and multinom() search for the best coefficients step by step. Where variables are large or far from 0, as
+# incomes and years are, they stop too early and give wrong standard errors, without a word.
 
 # Fits such a model again to standardised variables, and turns what it finds back into coefficients of the variables
 # themselves. The new fit stays with the model, which has its standard errors and intervals from there.
@@ -16,7 +16,8 @@ KivoRefine <- function(model) {
   # A variable without any spread, which tells nothing.
   if (anyNA(columns)) return(model)
   if (qr(columns)$rank < ncol(columns)) {
-    warning("Some terms say the same as others together, so their coefficients mean nothing. Leave one out.", call. = FALSE)
+    warning("Some terms say the same as others together, so their coefficients mean nothing. Leave one out.",
+      call. = FALSE)
   }
   outcome <- stats::model.response(frame)
   weights <- stats::model.weights(frame)
@@ -72,7 +73,7 @@ update.KivoRefined <- function(object, ..., evaluate = TRUE) {
 
 vcov.KivoRefined <- function(object, ...) object$refined$variances
 
-# Ordinal models have intervals from how much worse they fit with other coefficients; R searches for these in the same way.
+# Ordinal models have intervals from how much worse they fit with other coefficients; R searches for these the same way.
 confint.KivoRefined <- function(object, parm, level = 0.95, ...) {
   if (!inherits(object, "polr")) return(NextMethod())
   intervals <- stats::confint(object$refined$fit, level = level)

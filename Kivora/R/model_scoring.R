@@ -52,7 +52,7 @@ predicted_quantity <- function(model) {
   if (length(formula) == 3 && is.call(formula[[2]]) && length(all.vars(formula[[2]])) == 1) deparse1(formula[[2]])
 }
 
-# Those without which a row gets no prediction. Trees predict from what it has, mixed models from the fixed effects alone.
+# Those without which a row gets no prediction. Trees predict from what it has, mixed models from fixed effects alone.
 needed_variables <- function(model) {
   if (inherits(model, c("rpart", "xgb.Booster"))) character()
   else setdiff(independent_variables(model), if (inherits(model, "lmerModLmerTest")) names(model@flist))

@@ -1,8 +1,8 @@
-# Other data than those of the fit, brought into their shape before a model sees them: many go by the order of levels, or
-# take texts for numbers.
+# Other data than those of the fit, brought into their shape before a model sees them: many go by the order of levels,
+# or take texts for numbers.
 
-# Factors, which may have come as texts, get the levels of the fit in its order, and numbers and truth values their kind.
-# Values that the model does not know become missing; `unknown` has them by variable. `known` is what the model knows.
+# Factors, which may have come as texts, get the levels of the fit in its order, and numbers and truth values their
+# kind. Values that the model does not know become missing; `unknown` has them by variable, `known` what it knows.
 in_shape_of <- function(data, model) {
   known <- utils::modifyList(known_columns(model), known_times(model))
   unknown <- list()

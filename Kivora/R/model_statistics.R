@@ -46,7 +46,8 @@ KivoProfileIntervals <- function(model, level = 0.95) {
   # Robust regression has no likelihood to go by.
   if (inherits(model, "rlm")) return(KivoWaldIntervals(model, level))
   intervals <- suppressMessages(stats::confint(model, level = level))
-  if (is.array(intervals)) intervals else matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
+  if (is.array(intervals)) return(intervals)
+  matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
 }
 
 # The summary of a model, or the model itself where R would only list its parts.
@@ -78,7 +79,7 @@ KivoFittedValues <- function(model, data) {
   replace(rep(NA_real_, nrow(data)), setdiff(seq_len(nrow(data)), model$na.action), values)
 }
 
-# Fits a model again to just the rows that it has used. Smaller models compare with it only when they have the same ones.
+# Fits a model again to just the rows that it has used. Smaller models compare with it only if they have the same.
 KivoRefit <- function(model, formula = . ~ .) {
   used <- rows_of_fit(model)
   if (is.na(stats::logLik(model))) {

@@ -1,5 +1,5 @@
-# Draws a tree of rpart: the variable that each node asks for, the answers, and what the leaves predict. A tree with many
-# leaves becomes a list, with a line for each answer.
+# Draws a tree of rpart: the variable that each node asks for, the answers, and what the leaves predict. A tree with
+# many leaves becomes a list, with a line for each answer.
 KivoTreeDiagram <- function(tree, title = NULL) {
   nodes <- tree_nodes(tree)
   few <- sum(nodes$leaf) <= 9

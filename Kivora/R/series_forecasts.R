@@ -89,8 +89,8 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
 # any.
 test_residuals <- function(residuals, lag.max, parameters, name) {
   if (lag.max >= length(residuals)) {
-    cat("There is no Ljung-Box test: the highest lag must lie below the number of residuals, ", length(residuals), ".\n",
-        sep = "")
+    cat("There is no Ljung-Box test: the highest lag must lie below the number of residuals, ",
+      length(residuals), ".\n", sep = "")
     return()
   }
   test <- stats::Box.test(residuals, lag.max, "Ljung-Box", fitdf = if (lag.max > parameters) parameters else 0)

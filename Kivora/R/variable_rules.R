@@ -3,7 +3,8 @@
 # R itself reads the rules; only `else` needs quotes then.
 read_rules <- function(text) {
   refuse <- function(...) {
-    stop(..., "\nWrite old=new, with a semicolon between rules and texts in quotes: \"Bonn\"=\"Ulm\"; 1:3=0", call. = FALSE)
+    stop(..., "\nWrite old=new, with a semicolon between rules and texts in quotes: \"Bonn\"=\"Ulm\"; 1:3=0",
+      call. = FALSE)
   }
   rules <- tryCatch(
     parse(text = gsub("\\belse(?=\\s*=)", "`else`", text, perl = TRUE), keep.source = FALSE),

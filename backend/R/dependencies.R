@@ -27,7 +27,9 @@ names_read <- function(code) {
   if (is_call_of(code, "function")) return(setdiff(names_read(code[[3]]), c(names(code[[2]]), names_made(code[[3]]))))
   if (is_call_of(code, c("$", "@"))) return(names_read(code[[2]]))
   # These take the object's name as a text.
-  if (is_call_of(code, c("get", "KivoLoadRefresh", "KivoLoadRefreshDataframe"))) return(as.character(first_argument(code)))
+  if (is_call_of(code, c("get", "KivoLoadRefresh", "KivoLoadRefreshDataframe"))) {
+    return(as.character(first_argument(code)))
+  }
   head <- if (is.call(code[[1]])) names_read(code[[1]])
   c(head, unlist(lapply(as.list(code)[-1], names_read)))
 }
