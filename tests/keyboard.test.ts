@@ -93,3 +93,18 @@ test('the grid keeps what was typed when a menu opens or the keyboard goes far, 
   await press('Escape', 'Tab');
   await page.waitForSelector('#datagridtab:focus');
 });
+
+test('Ctrl+Enter runs a dialog from a code cell, whose text stays as typed', async () => {
+  await page.locator('#chapters [data-tab=Variables]').click();
+  await page.locator('#Variables ::-p-text(Compute)').click();
+  await page.locator('[data-modal=conditionalComputePelk]').click();
+  await page.locator('#conditionalComputePelk_newvar').fill('made');
+  await page.locator('#conditionalComputePelk .cm-content').click();
+  await page.keyboard.type('TRUE');
+  await press('Tab', '5');
+  await page.keyboard.down('Control');
+  await press('Enter');
+  await page.keyboard.up('Control');
+  await page.locator('.outputGroup:last-child [data-do=code]').click();
+  await page.locator('.outputGroup:last-child ::-p-text(ifelse\\(TRUE, 5,)').wait();
+});

@@ -49,6 +49,9 @@ const lineKeys: KeyBinding[] = [
   { key: 'Alt-F3', run: selectSelectionMatches },
 ];
 
+// With Ctrl+Enter the program runs what the text belongs to.
+const usualKeys = defaultKeymap.filter(({ key }) => key !== 'Mod-Enter');
+
 const common: Extension = [
   lineNumbers(),
   history(),
@@ -66,7 +69,7 @@ const common: Extension = [
   EditorState.allowMultipleSelections.of(true),
   syntaxHighlighting(classHighlighter),
   // The Tab key goes on to the next control, as everywhere.
-  keymap.of([...lineKeys, ...closeBracketsKeymap, ...searchKeymap, ...historyKeymap, ...defaultKeymap]),
+  keymap.of([...lineKeys, ...closeBracketsKeymap, ...searchKeymap, ...historyKeymap, ...usualKeys]),
 ];
 
 /** An editor for code; its colours come from code.css. */
