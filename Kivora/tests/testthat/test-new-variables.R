@@ -80,6 +80,7 @@ test_that("bins have equal widths or counts, or end at gaps", {
   }
   expect_equal(levels(KivobinVariable(x, 2, labels = c("low", "high"))), c("low", "high"))
   expect_equal(levels(KivobinVariable(x, 3, labels = NULL)), c("[1,14]", "(14,27]", "(27,40]"))
+  expect_equal(levels(KivobinVariable(c(12345, 98765), 2, labels = NULL)), c("[12345,55555]", "(55555,98765]"))
   days <- as.Date("2024-01-01") + 0:4
   expect_equal(levels(KivobinVariable(days, 2, labels = NULL)), c("2024-01-01 to 2024-01-03", "2024-01-03 to 2024-01-05"))
   expect_error(KivobinVariable(c(1, 1, 1, 2), 3, "proportion"), "too few different values")

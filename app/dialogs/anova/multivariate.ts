@@ -15,7 +15,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { rowsUsed, showTable, steps } from '../base/results';
+import { completeRows, rowsUsed, showTable, steps } from '../base/results';
 import { boxM, boxMDetails } from './boxM';
 import { compare, contrastMethod, plotMeans, pValueAdjustment } from './contrasts';
 
@@ -48,7 +48,15 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
   return [
     when(plotMeansCI || emm || chk3, `KivoMeans <- ${means}`),
     when(plotMeansCI, plotMeans({ title, of: 'KivoMeans', measure: variable, axis: factor })),
-    when(emm || chk3, showTable('KivoMeans', `Marginal means for ${variable} by ${factor}`)),
+    when(
+      emm || chk3,
+      showTable(
+        'KivoMeans',
+        `Marginal means for ${variable} by ${factor}`,
+        // More than in the model of all variables, where others miss values.
+        rowsUsed(completeRows(dataset, [variable, factor]), dataset),
+      ),
+    ),
     when(
       chk3,
       showTable(

@@ -193,6 +193,11 @@ export const cases: Cases = {
       values: { target: ['cyl'], proportions: '0.1, 0.2, 0.7' },
       shows: ['4 11 3.2000 4.3603', 'Data: cyl'],
     },
+    {
+      data: 'cars <- subset(transform(mtcars, cyl = factor(cyl)), cyl != 6)',
+      values: { target: ['cyl'] },
+      shows: ['6 0 8.3333', 'Levels without cases count'],
+    },
     { data: cars, values: { target: ['am'], proportions: '0.6,0.5' }, fails: 'must =1' },
     {
       data: cars,

@@ -36,7 +36,9 @@ export const chiSquaredTest = defineDialog({
           test <- chisq.test(counts${when(proportions, ', p = expected')})
           test$data.name <- variable
           cbind(Observed = test$observed, Expected = test$expected, Residuals = test$residuals) %>%
-            KivoFormat(singleTableOutputHeader = paste("Frequencies for variable", variable))
+            KivoFormat(
+              singleTableOutputHeader = paste("Frequencies for variable", variable),
+              perTableFooter = if (any(counts == 0)) "Levels without cases count, too, unless you drop them before.")
           KivoFormat(test)
         }
       })
