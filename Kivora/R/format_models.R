@@ -18,7 +18,12 @@ result_parts.lme <- function(object) result_parts(summary(object))
 
 coefficients_part <- function(coefficients, object, title = "Coefficients") {
   call <- if (!is.null(object$call)) paste(trimws(deparse(object$call, width.cutoff = 200)), collapse = " ")
-  matrix_part(coefficients, title = title, notes = if (length(call)) paste("Model:", call), missing = "")
+  alike <- names(Filter(isTRUE, object$aliased))
+  notes <- c(
+    if (length(call)) paste("Model:", call),
+    if (length(alike)) paste("Without a coefficient, as others say the same:", toString(alike))
+  )
+  matrix_part(coefficients, title = title, notes = notes, missing = "")
 }
 
 rows_left_out <- function(object) {

@@ -32,7 +32,7 @@ export const cases: Cases = {
     {
       data: 'mtcars',
       values: { dependent: 'mpg', formula: 'wt + I(2 * wt) + hp' },
-      shows: ['2.5 %', '-5.1719', '-2.5837'],
+      shows: ['2.5 %', '-5.1719', '-2.5837', 'as others say the same: I(2 * wt)'],
     },
   ],
   glzm: [
