@@ -74,6 +74,8 @@ export function openDialog(dialog: HTMLDialogElement, closed: () => void) {
     }
     closed();
   });
+  // A click beside the controls leaves the keyboard with the one that had it.
+  dialog.addEventListener('focus', ({ relatedTarget }) => (relatedTarget as HTMLElement | null)?.focus());
   document.body.append(dialog);
   // With a selection behind the dialog, each frame would take the longer the more text the page holds.
   focused?.blur();
