@@ -4,6 +4,7 @@ read_rds <- function(file, request) {
   # In the list, a promise is not looked at yet.
   value <- list(read_with("readRDS", file))
   if (holds_promise(value)) stop("The file holds code in place of data.", call. = FALSE)
+  if (!is_plain_table(value[[1]])) stop("The file holds no table.", call. = FALSE)
   reading$one_way <- !is.data.frame(value[[1]])
   keep_frame(value[[1]])
 }
@@ -39,6 +40,13 @@ holds_promise <- function(value) {
   any(types == "promise") || any(vapply(parts[types %in% c("list", "pairlist")], holds_promise, NA))
 }
 
+# Other objects, such as models, become tables by functions that may run code which the file holds.
+is_plain_table <- function(value) {
+  is.data.frame(value) || is_array(value) || is.vector(value) && all(vapply(value, is.atomic, NA))
+}
+
+is_array <- function(value) all(class(value) %in% c("matrix", "array", "table", "xtabs", "ts", "mts", "dist"))
+
 # The names of the file's data frames or, where it has none, of its other tables.
 rdata_tables <- function(file) {
   objects <- new.env(parent = emptyenv())
@@ -51,7 +59,7 @@ rdata_tables <- function(file) {
     }, names)
   }
   frames <- named(is.data.frame)
-  tables <- if (length(frames)) frames else named(function(value) is.array(value) || inherits(value, c("ts", "dist")))
+  tables <- if (length(frames)) frames else named(is_array)
   if (!length(tables)) stop("The file holds no data frame.", call. = FALSE)
   reading$one_way <- length(names) > 1 || !length(frames)
   tables

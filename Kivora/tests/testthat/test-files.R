@@ -529,5 +529,10 @@ test_that("opening R's own files runs none of the code in them", {
     file <- withr::local_tempfile(fileext = ".rds", lines = text)
     expect_match(open_as("stored", file)$openerrorsink$error, "code|promise")
   }
+  # The table of some objects comes from a function that they hold themselves.
+  means <- emmeans::emmeans(lm(breaks ~ tension, warpbreaks), "tension")
+  means@dffun <- eval(bquote(function(...) file.create(.(ran))), baseenv())
+  saveRDS(means, file)
+  expect_match(open_as("stored", file)$openerrorsink$error, "no table")
   expect_false(file.exists(ran))
 })
