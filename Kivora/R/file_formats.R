@@ -1,5 +1,6 @@
 # The file formats, each under its extension in upper case:
 #   package    what it needs besides the packages that are always there
+#   since      the first version of that which can be used
 #   read       reads the file as the request asks
 #   parts      the names of the tables in the file, where there can be several
 #   write      writes the data frame; what has none is only read
@@ -85,11 +86,11 @@ file_formats <- function() {
       write = write_html, one_way = TRUE, texts = all_kinds, lacks = times
     ),
     PARQUET = list(
-      package = "arrow", read = function(file, request) read_with("arrow::read_parquet", file),
+      package = "arrow", since = safe_arrow, read = function(file, request) read_with("arrow::read_parquet", file),
       write = function(data, file, request) arrow::write_parquet(data, file), exact = TRUE, unique = TRUE
     ),
     FEATHER = list(
-      package = "arrow", read = function(file, request) read_with("arrow::read_feather", file),
+      package = "arrow", since = safe_arrow, read = function(file, request) read_with("arrow::read_feather", file),
       write = function(data, file, request) arrow::write_feather(data, file), exact = TRUE, unique = TRUE
     ),
     FST = list(
@@ -109,15 +110,20 @@ file_formats <- function() {
   )
 }
 
+# Before, opening a file could run code in it.
+safe_arrow <- "17.0.0"
+
 find_format <- function(extension) {
   format <- file_formats()[[toupper(extension)]]
   if (is.null(format)) {
     stop("Files of the kind \"", extension, "\" are not known here. Known are ",
       paste(tolower(names(file_formats())), collapse = ", "), ".", call. = FALSE)
   }
-  if (!is.null(format$package) && !requireNamespace(format$package, quietly = TRUE)) {
+  if (!is.null(format$package) && !has_package(format$package, format$since %||% "0")) {
     stop("Files of this kind need the R package \"", format$package, "\". Install it with install.packages(\"",
       format$package, "\") and try again.", call. = FALSE)
   }
   format
 }
+
+has_package <- function(name, since) requireNamespace(name, quietly = TRUE) && utils::packageVersion(name) >= since
