@@ -8,7 +8,11 @@ KivoCompareModels <- function(...) {
     texts <- vapply(columns, function(column) unname(column[rows]), character(length(rows)))
     matrix(replace(texts, is.na(texts), ""), length(rows), dimnames = list(rows, names(models)))
   })
-  do.call(rbind, blocks)
+  table <- do.call(rbind, blocks)
+  if (length(setdiff(table[rownames(table) == "Observations", ], "")) > 1) {
+    cat("The models have used different rows, so AIC, BIC and log-likelihood do not tell which fits better.\n")
+  }
+  table
 }
 
 coefficient_texts <- function(model) {

@@ -286,6 +286,8 @@ test_that("models stand side by side, whatever their kind calls its figures", {
   expect_equal(table["wt", ], c(a = "-5.3445*** (0.5591)", b = ""))
   expect_equal(table["b", "b"], table["wt", "a"])
   expect_equal(table["AIC", "a"], table["AIC", "b"])
+  fewer <- lm(mpg ~ wt, mtcars[-1, ])
+  expect_output(KivoCompareModels(a, fewer), "different rows")
   grams <- lm(mpg ~ I(wt * 1e6), mtcars)
   expect_equal(unname(KivoCompareModels(grams)[2, ]), "-5.3445e-06*** (5.5910e-07)")
 })
