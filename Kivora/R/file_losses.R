@@ -3,7 +3,7 @@ labelled_formats <- c("SAV", "ZSAV", "DTA", "SAS7BDAT", "XPT", "RDATA", "RDA", "
 
 # What files of a kind can't hold of a dataset, in words for the person who is about to save it as one.
 KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
-  data <- get_dataset(dataSetNameOrIndex)
+  data <- plain_frame(get_dataset(dataSetNameOrIndex))
   type <- toupper(filetype)
   format <- file_formats()[[type]]
   has_label <- function(column) !is.null(attr(column, "label", exact = TRUE))
@@ -21,6 +21,9 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     meant <- guess_type(texts, intersect("numeric", format$texts))
     is.numeric(meant) && (is.factor(column) || !identical(as_texts(meant), texts))
   }
+  headers <- file_headers(dataSetNameOrIndex)
+  fitting <- fit_names(headers, names(data), format)
+  misnamed <- setdiff(names(data)[fitting != headers], fitting)
   source <- get_note(dataSetNameOrIndex, "kinds")$type
   knows_reasons <- is.null(source) || source == type || all(c(source, type) %in% c("SAV", "ZSAV"))
   c(
@@ -29,6 +32,6 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     if (no_order && any(vapply(data, has_order, NA))) "the order of groups",
     if (any(vapply(data, is_misread, NA))) "the types of groups and codes that look like numbers",
     if (!knows_reasons) "the reasons for missing values",
-    if (any(nchar(names(data)) > format$longest)) paste("names of more than", format$longest, "characters")
+    if (length(misnamed)) paste("names such as", misnamed[1])
   )
 }

@@ -106,11 +106,16 @@ fit_to_format <- function(name, format, empty = NULL) {
     if (column %in% empty) values <- fill_with_empty(values)
     data[[column]] <- if (length(format$codes)) with_codes(values, codes[[column]], format$codes) else values
   }
-  known <- get_note(name, "headers")
-  headers <- vapply(names(data), function(column) known[[column]] %||% column, "")
+  headers <- file_headers(name)
   if (isTRUE(format$unique)) headers <- ifelse(duplicated(headers), names(data), headers)
   names(data) <- fit_names(headers, names(data), format)
   data
+}
+
+# What the file that the dataset came from calls its variables, and what the others are called.
+file_headers <- function(name) {
+  known <- get_note(name, "headers")
+  vapply(names(plain_frame(get_dataset(name))), function(column) known[[column]] %||% column, "")
 }
 
 fill_with_empty <- function(column) {
