@@ -53,6 +53,7 @@ pre.error { background: #faebea; border-left: 3px solid #c0281c; }
   section { padding-inline: 0; overflow: visible; border: 0; }
   h3 { break-after: avoid; }
   details:not([open]) { display: none; }
+  .wide > pre { white-space: pre-wrap; }
   .wide { zoom: calc(${paperWidth} / var(--width)); }
   @supports (zoom: calc(100vw / 1px)) {
     .wide { zoom: min(1, 100vw / 1px / var(--width)); }
@@ -96,7 +97,11 @@ const writeCode = (code: string, folded: boolean) => {
 };
 
 function writeResult(result: SavedResult): string {
-  const markup = 'text' in result ? `<pre>${escapeMarkup(result.text)}</pre>` : result.markup;
   const { width = 0 } = result;
-  return width > paperWidth ? `<div class="wide" style="--width: ${width}">${markup}</div>` : markup;
+  const isText = 'text' in result;
+  const markup = isText ? `<pre>${escapeMarkup(result.text)}</pre>` : result.markup;
+  if (width <= paperWidth) return markup;
+  // The reader's font may be a little wider. Text that would get too small to read breaks its lines instead.
+  const room = isText && width > 2 * paperWidth ? paperWidth : Math.ceil(width * 1.02);
+  return `<div class="wide" style="--width: ${room}">${markup}</div>`;
 }
