@@ -34,8 +34,16 @@ independent_variables <- function(model) {
   names <- if (length(noted)) noted
            else if (inherits(model, "nls")) names(model$dataClasses) # The formula holds parameters, too.
            else if (is.null(formula)) fitted_columns(model)
-           else all.vars(formula[[length(formula)]])
+           else setdiff(all.vars(formula[[length(formula)]]), constants_in(formula, model))
   setdiff(names, dependent_variables(model))
+}
+
+# What a formula takes from the session, not from the data: the n of poly(age, n).
+constants_in <- function(formula, model) {
+  columns <- if (!isS4(model)) names(attr(model, "columns") %||% fitted_data(model[["call"]]))
+  if (!length(columns)) return()
+  is_kept <- function(name) is.atomic(get0(name, environment(formula)) %||% list())
+  Filter(is_kept, setdiff(all.vars(formula), columns))
 }
 
 # Models from files may hold the names as R code, such as "c('x1','x2')" or "x1+x2".

@@ -21,6 +21,8 @@ test_that("variables come from the formula, or from what the dialog noted in any
   for (noted in list("'x','y1'", "c('x','y1')", "x+y1", c("x", "y1"))) {
     expect_equal(independent_variables(structure(list(), depvar = "'y1'", indepvar = noted)), "x")
   }
+  n <- 2
+  expect_equal(independent_variables(lm(mpg ~ poly(wt, n), mtcars)), "wt")
 })
 
 test_that("predictions of levels agree with the chances, also for one row and rows with gaps", {
