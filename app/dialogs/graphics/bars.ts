@@ -17,7 +17,7 @@ export const errorBarChoice = <const Group extends string>(no: Group, level: str
 });
 
 /** The layer of error bars, where the groups are. */
-export function errorBars(reach: string, level: string, position: string) {
+export function errorBars(reach: string, level: string, position: string, width = '0.1') {
   const args: Record<string, string> = {
     // One standard deviation instead of two.
     mean_sdl: 'list(mult = 1)',
@@ -29,7 +29,7 @@ export function errorBars(reach: string, level: string, position: string) {
       stat: '"summary"',
       'fun.data': reach,
       'fun.args': args[reach] ?? '',
-      width: 0.1,
+      width,
       position,
     }),
   );

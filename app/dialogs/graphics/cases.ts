@@ -43,7 +43,15 @@ export const cases: Cases = {
     chart({ y: ['mpg'], x: 'gear', dataPoints: 'Stacked', outliers: true, flipaxis: true }),
     { data: cars, values: { x: 'cyl' }, fails: 'needs to be populated' },
   ],
-  Contour: [chart({ y: ['hp', 'disp'], x: 'wt' }, undefined, 2)],
+  Contour: [
+    chart({ y: ['hp', 'disp'], x: 'wt' }, undefined, 2),
+    {
+      data: `eruptions <- transform(faithful, town = factor(rep(c("Bonn", "Ulm"), c(268, 4))))
+eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
+      values: { y: ['waiting'], x: 'eruptions', Facetwrap: 'town' },
+      holds: 'length(unique(layer_data(last_plot())$PANEL)) == 2',
+    },
+  ],
   twoDContourplot: [
     { data: volcano, values: { tvarbox1: 'x', tvarbox2: 'y', tvarbox3: 'z' }, pictures: 1 },
     {
@@ -144,6 +152,12 @@ export const cases: Cases = {
     { data: cars, values: { y: 'gear' }, fails: '"gear" does not hold numbers' },
   ],
   plotOfMeans: [
+    {
+      data: 'growth <- transform(ToothGrowth, dose = dose / 100)',
+      values: { y: ['len'], x: 'dose', fill: 'supp', Eb: 'mean_se' },
+      // The groups stand side by side, and still at their doses.
+      holds: 'all(abs(sort(layer_data(last_plot(), 3)$x) - rep(c(0.005, 0.01, 0.02), each = 2)) < 0.001)',
+    },
     chart({ y: ['wt', 'hp'], x: 'gear' }, 'aes(group = 1)', 2),
     chart({
       y: ['wt'],

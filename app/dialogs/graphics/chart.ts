@@ -129,7 +129,8 @@ export function chart(
   const variables = { x: '', y: '', ...groups, ...shows };
   const { x } = variables;
   const isSingle = (key: string) => key === 'x' && !x && 'x' in { ...groups, ...shows };
-  const hasNames = x && ('x' in groups || !isScale(x, columns)) && !hasShortNames(x, columns);
+  const isNarrow = chosen.Facetcolumn || chosen.Facetwrap;
+  const hasNames = x && ('x' in groups || !isScale(x, columns)) && (isNarrow || !hasShortNames(x, columns));
 
   const mapping = mapped(variables, (name, key) => {
     if (isSingle(key)) return '""';

@@ -1,5 +1,5 @@
-import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { chart, charted, chartPanels, flipAxis, plainColor } from './chart';
+import { defineDialog, dstVariable, rCall, rString, srcVariableList, when } from '../base';
+import { chart, charted, chartPanels, facetVariables, flipAxis, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const contourPlot = defineDialog({
@@ -26,7 +26,13 @@ export const contourPlot = defineDialog({
     y.map((variable) =>
       chart(chosen, context, {
         shows: { x, y: variable },
-        layers: [rCall('geom_density_2d', { color: rString(color) })],
+        layers: [
+          rCall('geom_density_2d', {
+            color: rString(color),
+            // With common heights, a few close cases in one panel would cost all others their lines.
+            contour_var: when(facetVariables(chosen).length, '"ndensity"'),
+          }),
+        ],
         title: `Contour plot for X axis variable: ${x}, Y axis variable: ${variable}`,
       }),
     ),

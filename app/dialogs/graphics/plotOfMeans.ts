@@ -4,11 +4,13 @@ import {
   CannotRun,
   defineDialog,
   dstVariable,
+  isScale,
   labelVar,
   rCall,
   srcVariableList,
   when,
 } from '../base';
+import { measuresOf } from '../base/formulaTerms';
 import { errorBarChoice, errorBars } from './bars';
 import { chart, charted, chartPanels, facetVariables, flipAxis, listed, opacity } from './chart';
 import { chartHelp } from './chartHelp';
@@ -39,19 +41,23 @@ export const plotOfMeans = defineDialog({
   bottom: chartPanels(),
 
   code({ y, x, fill, aplha: alpha, Eb, confidenceInterval, ...chosen }, context) {
+    const { dataset, columns } = context;
     if (facetVariables(chosen).length > 1)
       throw new CannotRun(
         'Plot of Means',
         'You have specified more than one facet. You can only specify one facet at a time (namely one of Facet row, Facet column, Facet wrap)',
       );
-    const position = when(fill, 'position_dodge(0.3)');
+    // Numbers may lie closer together than names, which are 1 apart.
+    const places = measuresOf(columns).get(x) === 'date' ? `as.numeric(${dataset}$${x})` : `${dataset}$${x}`;
+    const step = when(isScale(x, columns), ` * resolution(${places}, FALSE)`);
+    const position = when(fill, `position_dodge(0.3${step})`);
     const mean = { stat: '"summary"', fun: 'mean', position };
     return y.map((variable) =>
       chart(chosen, context, {
         shows: { x, y: variable },
         groups: { color: fill },
         layers: [
-          errorBars(Eb, confidenceInterval, position),
+          errorBars(Eb, confidenceInterval, position, `0.1${step}`),
           rCall('geom_line', rCall('aes', { group: fill || '1' }), mean, { alpha }),
           rCall('geom_point', mean),
         ],

@@ -1,5 +1,6 @@
 import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList } from '../base';
 import { measuresOf } from '../base/formulaTerms';
+import { completeRows, rowsUsed } from '../base/results';
 import { number, text, withoutDates } from './numbersAndTexts';
 
 export const paretoChart = defineDialog({
@@ -58,7 +59,7 @@ export const paretoChart = defineDialog({
       Percent = sprintf("%.${digits}f", 100 * KivoCounts / sum(KivoCounts)),
       "Cum %" = sprintf("%.${digits}f", 100 * cumsum(KivoCounts) / sum(KivoCounts))
     ) %>%
-      KivoFormat()
+      ${rCall('KivoFormat', { perTableFooter: rowsUsed(completeRows(dataset, [defects, counts]), dataset) })}
     rm(KivoCounts)`;
   },
 
