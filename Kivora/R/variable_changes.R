@@ -3,6 +3,9 @@
 KivoStandardizeVars <- function(vars, center = TRUE, scale = TRUE, stingToPrefixOrSuffix, prefixOrSuffix = "Suffix",
                                 datasetname) {
   change_variables(datasetname, vars, affixed(vars, prefixOrSuffix, stingToPrefixOrSuffix), function(column) {
+    if (center && scale && length(unique(stats::na.omit(column))) == 1) {
+      warning("One of the variables is the same in all rows, so there is nothing to scale.", call. = FALSE)
+    }
     as.vector(base::scale(column, center, scale))
   })
 }

@@ -40,6 +40,8 @@ test_that("numbers are standardized as the two choices say", {
   KivoStandardizeVars("x", TRUE, TRUE, "z", "Suffix", "numbers")
   KivoStandardizeVars("x", FALSE, TRUE, "rms", "Prefix", "numbers")
   expect_equal(current("numbers")$x_z, c(-1, 0, 1, NA))
+  local_dataset("same", data.frame(one = c(1, 1, NA), two = 1:3))
+  expect_warning(KivoStandardizeVars(c("one", "two"), TRUE, TRUE, "z", "Suffix", "same"), "nothing to scale")
   expect_equal(current("numbers")$rms_x, c(1, 2, 3, NA) / sqrt(14 / 2))
 })
 

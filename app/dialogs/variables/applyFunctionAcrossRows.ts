@@ -73,6 +73,7 @@ Computes one number from several variables in each row, such as the mean of all 
 - \`FUN\`: the function; missing values are left out
 
 The smallest and the largest value of each row come from \`pmin\` and \`pmax\`, which leave a row without any value missing.
+The sum of such a row is 0.
 
 **Value**
 

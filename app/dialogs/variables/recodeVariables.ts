@@ -130,7 +130,8 @@ name, or into new ones that have a prefix or suffix.
 
 **Details**
 
-A number stays a number as long as all new values are numbers, and a factor stays a factor.
+A number stays a number as long as all new values are numbers, and a factor stays a factor. \`else\` takes missing values,
+too; to keep them, write \`NA=NA\` before it.
 
 **Package**
 
