@@ -12,9 +12,11 @@ KivoRefine <- function(model) {
   has_intercept <- is_ordinal || "(Intercept)" %in% colnames(columns)
   if (!length(slopes) || !has_intercept || !is.null(stats::model.offset(frame))) return(model)
 
-  columns <- scale(columns[, slopes, drop = FALSE])
-  # A variable without any spread, which tells nothing.
-  if (anyNA(columns)) return(model)
+  columns <- columns[, slopes, drop = FALSE]
+  spread <- apply(columns, 2, stats::sd)
+  # Levels that never meet make a column of zeros.
+  spread[spread == 0] <- 1
+  columns <- scale(columns, scale = spread)
   if (qr(columns)$rank < ncol(columns)) {
     warning("Some terms say the same as others together, so their coefficients mean nothing. Leave one out.",
       call. = FALSE)
@@ -30,7 +32,7 @@ KivoRefine <- function(model) {
   same <- intersect(c("value", "deviance", "AIC", "fitted.values", "residuals", "convergence"), names(model))
   model[same] <- fit[same]
   turn_back <- if (is_ordinal) turn_back_ordinal else turn_back_multinomial
-  model <- turn_back(model, fit, attr(columns, "scaled:center"), attr(columns, "scaled:scale"))
+  model <- turn_back(model, fit, attr(columns, "scaled:center"), spread)
   class(model) <- c("KivoRefined", class(model))
   model
 }
