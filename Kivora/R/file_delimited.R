@@ -8,9 +8,9 @@ read_delimited <- function(file, request) {
   }
   request$skip <- if (!is.null(style$announced)) 1
   request$encoding <- style$encoding %||% request$encoding
-  fields_above <- split_fields(style$first, request$csv_sep %||% possible_separators(style$first)[1])
+  likely <- request$csv_sep %||% possible_separators(style$first)[1]
   # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
-  request$csvHeader <- request$csvHeader %||% if (are_headers(fields_above)) "TRUE" else "FALSE"
+  request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(style$first, likely)))
   # In a file of one column, a blank line is a missing value.
   possible <- request$csv_sep %||% separators
   request$blank.lines.skip <- if (has_any(style$first, possible)) TRUE
