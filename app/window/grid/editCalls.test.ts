@@ -11,7 +11,7 @@ import {
   insertVariable,
   renameVariable,
 } from './editCalls';
-import { readLabels, setLevels } from './levels';
+import { findLevels, readLabels, setLevels } from './levels';
 
 test.each([
   [
@@ -79,4 +79,13 @@ test('a level that was taken out of the list is dropped before others are added'
   expect(setLevels('ds', 'f', ['a', 'b'], ['a', 'c'])).toBe(
     `${changeLevels('ds', 'f', ['a', 'b'], ['a', ''])}\n${add}`,
   );
+});
+
+test.each([
+  ['male', ['male', 'female']],
+  ['MA', ['male', 'female']],
+  ['fe', ['female']],
+  ['', ['female', 'male', 'other']],
+])('the typed text "%s" means the levels %j, the first one most of all', (typed, found) => {
+  expect(findLevels(['female', 'male', 'other'], typed)).toEqual(found);
 });

@@ -1,3 +1,4 @@
+import { findLevels } from './levels';
 import { type Place, TextEditor, type Typed } from './textEditor';
 
 /** More than anyone scrolls through; typing finds the others. */
@@ -64,8 +65,7 @@ export class FactorEditor extends TextEditor {
   }
 
   private fill(typed: string) {
-    const wanted = typed.toLowerCase();
-    const found = this.levels.filter((level) => level.toLowerCase().includes(wanted)).slice(0, mostShown);
+    const found = findLevels(this.levels, typed).slice(0, mostShown);
     this.list.replaceChildren(
       ...found.map((level) => {
         const item = document.createElement('div');

@@ -20,3 +20,13 @@ export function setLevels(dataset: string, variable: string, before: string[], a
   const add = addLevels(dataset, variable, after);
   return sameTexts(before, kept) ? add : `${changeLevels(dataset, variable, before, kept)}\n${add}`;
 }
+
+/** The levels that hold a typed text; first the one that is the text, then those that begin with it. */
+export function findLevels(levels: string[], typed: string): string[] {
+  const wanted = typed.toLowerCase();
+  const place = (level: string) => {
+    const text = level.toLowerCase();
+    return [level === typed, text === wanted, text.startsWith(wanted), text.includes(wanted)].indexOf(true);
+  };
+  return levels.filter((level) => place(level) >= 0).sort((one, other) => place(one) - place(other));
+}
