@@ -18,11 +18,12 @@ count_fields <- function(records, separator) {
   1 + nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
 }
 
-# Headers are texts, never numbers or dates; but beside texts, some are years.
+# Headers are texts, never numbers or dates; but beside texts, several may be years.
 are_headers <- function(fields) {
   fields <- setdiff(fields, c("", "NA"))
   is_text <- vapply(fields, function(field) is.character(guess_type(field)), NA)
-  all(is_text) || any(is_text) && all(is_text | grepl("^(1[89]|20)\\d\\d$", fields))
+  is_year <- grepl("^\\s*(1[89]|20)\\d\\d\\s*$", fields)
+  all(is_text) || any(is_text) && all(is_text | is_year) && sum(is_year) > 1
 }
 
 # The one that divides the first line into so many fields or, where that is a title, most others.

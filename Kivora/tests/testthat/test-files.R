@@ -272,14 +272,15 @@ test_that("what a statistics file says and can't be written again asks for a new
 
 test_that("long texts and headers that repeat survive in files of another kind", {
   answers <- paste0(strrep("very ", 40), c("good", "bad"))
-  local_dataset("survey", data.frame(answer = factor(answers[c(1, 2, 1)]), a = 1:3, a.1 = 4:6, `2024` = 7:9))
-  set_note("survey", "headers", list(a.1 = "a", X2024 = "2024"))
+  answer <- factor(answers[c(1, 2, 1)])
+  local_dataset("survey", data.frame(answer, a = 1:3, a.1 = 4:6, X2023 = 7:9, X2024 = 10:12))
+  set_note("survey", "headers", list(a.1 = "a", X2023 = "2023", X2024 = "2024"))
   for (type in c("SAV", "JSON", "TSV")) {
     file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "survey")
     open_as("saved", file)
     expect_equal(as.character(current("saved")$answer), answers[c(1, 2, 1)])
-    expect_equal(unname(as.matrix(current("saved")[-1])), matrix(as.numeric(1:9), 3))
+    expect_equal(unname(as.matrix(current("saved")[-1])), matrix(as.numeric(1:12), 3))
   }
 })
 
