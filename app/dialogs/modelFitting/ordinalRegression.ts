@@ -47,15 +47,18 @@ export const ordinalRegression = defineDialog({
       'Write it as an equation': [showEquations(model)],
       'Its coefficients and thresholds, with p-values by the normal and by the t distribution': [
         r`
-          broom::tidy(${model}, conf.int = TRUE) %>%
-            dplyr::rename(t.value = statistic) %>%
-            dplyr::mutate(
-              "p.value(z)" = 2 * pnorm(-abs(t.value)),
-              "p.value(t)" = 2 * pt(-abs(t.value), df = ${model}$df.residual)) %>%
-            KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Unexponentiated)")
-          broom::tidy(${model}, conf.int = TRUE, exponentiate = TRUE) %>%
-            dplyr::select(term, estimate, conf.low, conf.high) %>%
-            KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Exponentiated)")`,
+          local({
+            estimates <- broom::tidy(${model}, conf.int = TRUE)
+            estimates %>%
+              dplyr::rename(t.value = statistic) %>%
+              dplyr::mutate(
+                "p.value(z)" = 2 * pnorm(-abs(t.value)),
+                "p.value(t)" = 2 * pt(-abs(t.value), df = ${model}$df.residual)) %>%
+              KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Unexponentiated)")
+            estimates %>%
+              dplyr::transmute(term, dplyr::across(c(estimate, conf.low, conf.high), exp)) %>%
+              KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Exponentiated)")
+          })`,
       ],
       'How well does it fit?': [showTable(`broom::glance(${model})`, 'Model Statistics')],
       '': [notesForScoring({ model, dataset: context.dataset, dependent })],
