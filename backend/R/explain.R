@@ -14,6 +14,8 @@ explanations <- c(
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs|NA in probability" = some_missing,
   "NAs introduced by coercion" = "Texts that are no numbers count as missing here.",
+  "NaNs produced" =
+    "Some of these numbers are impossible here, as a probability above 1 is, or the logarithm of one below 0.",
   "missing value where TRUE/FALSE needed|number of rows of matrices must match" =
     "A variable may have too few values for this, or a single one.",
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",

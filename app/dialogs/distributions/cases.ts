@@ -87,7 +87,11 @@ export const cases: Cases = {
     },
   ],
   geometricProbabilities: prints('0 0.5000 1 0.2500 2 0.1250', {}),
-  hypergeometricProbabilities: prints('1 0.3000 2 0.6000 3 0.1000', { m: 3, n: 2, k: 3 }),
+  hypergeometricProbabilities: [
+    ...prints('1 0.3000 2 0.6000 3 0.1000', { m: 3, n: 2, k: 3 }),
+    // More balls than there are.
+    ...prints('are impossible here', { m: 3, n: 2, k: 9 }),
+  ],
   negativeBinomialProbabilities: prints('0 0.2500 1 0.2500 2 0.1875', { size: 2 }),
   poissonProbabilities: prints('0 0.3679 1 0.3679 2 0.1839', {}),
 

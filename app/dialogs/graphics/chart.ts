@@ -83,7 +83,7 @@ export const facetVariables = ({ Facetrow, Facetcolumn, Facetwrap }: Chosen) =>
 export const listed = (...texts: string[]) => texts.filter(Boolean).join(', ');
 
 /** A title that is wider than its chart goes on in further lines. */
-export const inLines = (title: string, width = 75) =>
+export const inLines = (title: string, width = 70) =>
   title
     .split('\n')
     .map((line) => line.replace(new RegExp(`(.{1,${width}})(?: |$)`, 'g'), '$1\n').trimEnd())
