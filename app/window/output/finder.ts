@@ -24,6 +24,7 @@ export function makeFinder(): HTMLElement {
     button('ti-x', 'Close', close),
   );
   let found: Range | undefined;
+  let before: HTMLElement | null;
 
   function mark(place?: Range) {
     found = place;
@@ -52,13 +53,14 @@ export function makeFinder(): HTMLElement {
     field.setSelectionRange(selectionStart, selectionEnd);
   }
 
-  /** Leaves the keyboard at the result, and the text selected. */
+  /** Leaves the keyboard at the result with its text selected, or else where it was before. */
   function close() {
     bar.hidden = true;
     const place = found;
     mark();
+    const result = place?.startContainer.parentElement?.closest<HTMLElement>('[tabindex]');
+    (result ?? before)?.focus({ preventScroll: true });
     if (!place) return;
-    place.startContainer.parentElement?.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true });
     getSelection()?.removeAllRanges();
     getSelection()?.addRange(place);
   }
@@ -80,6 +82,7 @@ export function makeFinder(): HTMLElement {
     if (key !== 'f' || !(ctrlKey || metaKey) || defaultPrevented || document.querySelector('dialog:modal'))
       return;
     event.preventDefault();
+    if (bar.hidden) before = document.activeElement as HTMLElement;
     bar.hidden = false;
     field.select();
   });
