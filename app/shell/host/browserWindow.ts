@@ -52,9 +52,12 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     }
 
     let settling: NodeJS.Timeout | undefined;
+    /** Whether the window may close. Once its page has loaded, that asks before. */
+    let mayGo = true;
     /** Those in a row that came soon after the start. */
     let breakdowns = 0;
     async function load() {
+      mayGo = true;
       started = startBrowser(userData, developerTools);
       const browser = await started;
       const [first] = await browser.pages();
@@ -69,6 +72,8 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
       page.on('load', () => void settle().catch(() => {}));
       comeBackAfterCrash(browser);
 
+      // The browser may still be on its way to its first page.
+      await page.waitForFunction('document.title', { polling: 50 });
       await place(leastSize);
       if (maximised) await change({ windowState: 'maximized' });
       await session.send('Storage.setCookies', {
@@ -92,6 +97,7 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     async function settle() {
       await session.send('Page.resetNavigationHistory');
       await resized();
+      mayGo = false;
     }
 
     async function keepOpen(dialog: Dialog) {
@@ -108,12 +114,12 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     /** The program has all that is open still when its browser breaks down. One that never lasts is given up. */
     function comeBackAfterCrash(running: Browser) {
       const began = performance.now();
-      page.once('close', closed);
+      page.once('close', () => mayGo && closed());
       page.on('error', () => void page.reload().catch(() => {}));
       running.process()?.once('exit', (code) => {
         if (ending) return;
         breakdowns = performance.now() - began < 10_000 ? breakdowns + 1 : 0;
-        if (code === 0 || breakdowns === 3) closed();
+        if ((mayGo && code === 0) || breakdowns === 3) closed();
         else load().catch(closed);
       });
     }
@@ -155,7 +161,10 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
         await change({ windowState: isMaximised ? 'normal' : 'maximized' });
       },
       minimise: () => change({ windowState: 'minimized' }),
-      close: () => page.close(),
+      close() {
+        mayGo = true;
+        return page.close();
+      },
       // The window is still there, and its page can be loaded again.
       pageLeft() {},
     };
