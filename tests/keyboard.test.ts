@@ -108,3 +108,18 @@ test('Ctrl+Enter runs a dialog from a code cell, whose text stays as typed', asy
   await page.locator('.outputGroup:last-child [data-do=code]').click();
   await page.locator('.outputGroup:last-child ::-p-text(ifelse\\(TRUE, 5,)').wait();
 });
+
+test('variables are renamed one after the other, as fast as somebody types', async () => {
+  await page.locator('#vargridtab').click();
+  await page.locator('#Dataset1-var .slick-cell.l1').click();
+  const names = ['household', 'income', 'education'];
+  for (const name of names) {
+    await page.keyboard.type(name, { delay: 40 });
+    await press('Enter');
+  }
+  await page.locator('#Dataset1-var ::-p-text(education)').wait();
+  const shown = await page.$$eval('#Dataset1-var .slick-cell.l1', (cells) =>
+    cells.map((cell) => cell.textContent),
+  );
+  expect(shown.slice(0, 3)).toEqual(names);
+});

@@ -82,11 +82,11 @@ export function redrawRows(grid: SlickGrid, changed: number[]) {
 export function keepEdit(grid: SlickGrid, change: () => void) {
   const at = grid.getActiveCell();
   const typed = (grid.getCellEditor() as TextEditor | null)?.typed;
-  const variableAt = (cell: number) => grid.getColumns()[cell]?.params?.variable;
-  const variable = at && variableAt(at.cell);
+  const columnAt = (cell: number) => grid.getColumns()[cell]?.params?.variable ?? grid.getColumns()[cell]?.id;
+  const column = at && columnAt(at.cell);
   change();
   if (!at || !typed) return;
-  const cell = [...grid.getColumns().keys()].find((index) => variableAt(index) === variable);
+  const cell = [...grid.getColumns().keys()].find((index) => columnAt(index) === column);
   if (cell === undefined || at.row >= grid.getDataLength()) return;
   grid.gotoCell(at.row, cell, true);
   (grid.getCellEditor() as TextEditor | null)?.retype(typed);

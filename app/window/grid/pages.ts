@@ -25,8 +25,12 @@ export function updateColumns(dataset: OpenDataset, columns: ColumnProperties[])
   dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
   dataset.columns = columns;
   rebuildColumns(dataset);
-  dataset.variableGrid?.updateRowCount();
-  dataset.variableGrid?.invalidate();
+  const { variableGrid } = dataset;
+  if (variableGrid)
+    keepEdit(variableGrid, () => {
+      variableGrid.updateRowCount();
+      variableGrid.invalidate();
+    });
   noteVariables(dataset);
 }
 
