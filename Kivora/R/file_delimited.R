@@ -142,9 +142,21 @@ write_csvy <- function(data, file, request) {
 # By itself, fwrite() writes no more than 15 digits, and without quotes texts that would come back as something else.
 write_all_digits <- function(data, file, decimal = ".", ...) {
   long <- which(vapply(data, has_more_digits, NA))
-  data[long] <- lapply(data[long], function(column) sub(".", decimal, as_texts(column), fixed = TRUE))
+  data[long] <- lapply(data[long], function(column) sub(".", decimal, texts_for_fread(column), fixed = TRUE))
   quote <- if (any(grepl(changes_bare, texts_in(data)))) TRUE else "auto"
   data.table::fwrite(data, file, dec = decimal, quote = quote, scipen = 15, ...)
+}
+
+# fread() takes some texts for the neighbour of the number that they say. What came from such a text becomes it again.
+texts_for_fread <- function(numbers) {
+  texts <- as_texts(numbers)
+  short <- cell_texts(numbers)
+  longer <- which(texts != short)
+  if (!length(longer)) return(texts)
+  lines <- paste(c(short[longer], ""), collapse = "\n")
+  read <- data.table::fread(text = lines, sep = ",", header = FALSE, colClasses = "numeric")[[1]]
+  again <- longer[read == numbers[longer]]
+  replace(texts, again, short[again])
 }
 
 # A missing value, and blanks that reading leaves out.

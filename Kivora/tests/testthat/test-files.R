@@ -93,7 +93,8 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
     list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
     list("csv", "\ufeffa,b\n\u00fc,2\n", function(name) KivosetColProp("a", "Name", "c", name), "\ufeffc,b\n\u00fc,2\n"),
-    # Everything anew, in the file's own way.
+    # Everything anew, in the file's own way, also a number that fread() takes for another.
+    list("csv", "a,b\n1,13805.891165\n", function(name) KivoRemoveVarRow("a", name), "b\n13805.891165\n"),
     list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n'';b\r\n2;x\r\n"),
     list("csv", "'a','b\nc'\n'x\n',''\n'y','1'", edit("a", "z", 2), "'a','b\nc'\n'x\n',''\n'z','1'"),
     list("csv", "a,b\n+4922112345,'NA'\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,'NA'\n,'x, y'\n"),
