@@ -142,7 +142,8 @@ all_digits <- function(numbers) {
   short <- sprintf("%.16g", numbers[cut])
   # By itself, R reads some of these texts as the neighbour.
   enough <- jsonlite::fromJSON(paste0("[", toString(short), "]")) == numbers[cut]
-  texts[cut] <- ifelse(enough, short, sprintf("%.17g", numbers[cut]))
+  texts[cut] <- short
+  texts[cut[!enough]] <- sprintf("%.17g", numbers[cut[!enough]])
   texts
 }
 
