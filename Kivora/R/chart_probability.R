@@ -80,8 +80,12 @@ fit_distribution <- function(sample, distribution) {
   guess <- if (!is.null(start)) list(start = as.list(start), lower = 1e-3)
   names <- c(norm = "normal", exp = "exponential", chisq = "chi-squared")
   name <- if (distribution %in% names(names)) names[[distribution]] else distribution
-  fitted <- tryCatch(do.call(MASS::fitdistr, c(list(sample, name), guess)), error = function(cnd) {
+  # The search for these two fails where values are large, as incomes are, or tiny.
+  spread <- stats::IQR(sample)
+  units <- if (distribution %in% c("cauchy", "gamma") && spread > 0) spread else 1
+  fitted <- tryCatch(do.call(MASS::fitdistr, c(list(sample / units, name), guess)), error = function(cnd) {
     stop("The values do not fit the distribution \"", distribution, "\". Enter its parameters.", call. = FALSE)
   })
-  as.list(fitted$estimate)
+  sizes <- c(location = units, scale = units, rate = 1 / units)[names(fitted$estimate)]
+  as.list(fitted$estimate * replace(sizes, is.na(sizes), 1))
 }

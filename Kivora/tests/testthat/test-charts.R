@@ -34,6 +34,7 @@ test_that("parameters that are not given come from the sample", {
   expect_near(qnorm(even, 3, 2), "norm", list(mean = 3, sd = 2))
   expect_near(qexp(even, 4), "exp", list(rate = 4))
   expect_near(qgamma(even, 2, 3), "gamma", list(shape = 2, rate = 3))
+  expect_near(qgamma(even, 2, 3) * 1e6, "gamma", list(shape = 2, rate = 3e-6))
   expect_near(qcauchy(even, 1, 2), "cauchy", list(location = 1, scale = 2))
   expect_near(qbeta(even, 2, 5), "beta", list(shape1 = 2, shape2 = 5))
   expect_near(qchisq(even, 4), "chisq", list(df = 4))
