@@ -35,8 +35,17 @@ import { confidenceBand, heading, legendPosition, lineSize, palette, sampleNote,
 const test = (label: string, weights: string, state: 'checked' | '' = '') =>
   radioButton({ no: 'pvaluetype', label, value: weights, state });
 
-/** What survminer calls things of its own; it takes a variable with such a name for them. */
-const taken = 'time surv std.err lower upper n.risk n.event n.censor status terms x'.split(' ');
+/** The tests by their weights, as KivoCompareCurves() calls them. */
+const methods: Record<string, string> = {
+  n: 'Gehan-Breslow',
+  sqrtN: 'Tarone-Ware',
+  S1: 'Peto-Peto',
+  S2: 'modified Peto-Peto',
+  'FH_p=1_q=1': 'Fleming-Harrington (p=1, q=1)',
+};
+
+/** Columns of survminer's own tables, in which variables with these names would take their place. */
+const taken = 'time surv std.err lower upper n.risk n.event n.censor'.split(' ');
 
 export const KaplanMeierEstimationCompareGroups = defineDialog({
   id: 'KaplanMeierEstimationCompareGroups',
@@ -93,6 +102,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
   code({ timevar, eventvar, groupvar, allesttable, ...chosen }, { dataset, columns }) {
     const survival = `Surv(${timevar}, ${eventvar})`;
     const curves = `${survival} ~ ${taken.includes(groupvar) ? `factor(${groupvar})` : groupvar}`;
+    const method = methods[chosen.pvaluetype];
     const own = {
       // Without their names, the groups have dashes in their colors.
       ...(chosen.natriskchkbox &&
@@ -101,8 +111,14 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
       'legend.title': rString(chosen.legendtitle),
       'legend.labs': when(chosen.legendlabels !== 'NULL', chosen.legendlabels),
       ...(chosen.pvaluechkbox && {
-        pval: true,
-        'log.rank.weights': rString(chosen.pvaluetype),
+        // Of its own, survminer has only the log-rank test right where several events happen at the same time.
+        pval: method
+          ? r`
+            scales::pvalue(
+              with(KivoCompareCurves(${curves}, data = ${dataset}), p.value[method == ${rString(method)}]),
+              accuracy = 0.0001,
+              add_p = TRUE)`
+          : true,
         'pval.coord': chosen.pvaluelocation,
         'pval.size': chosen.pvaluesize,
       }),

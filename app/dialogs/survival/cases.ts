@@ -75,6 +75,8 @@ export const cases: Cases = {
         pvaluetype: 'FH_p=1_q=1',
       },
       shows: 'ph.ecog=0 5 63 1',
+      // The plot says the same as the table.
+      writes: 'p.value[method == "Fleming-Harrington (p=1, q=1)"]',
       pictures: 1,
     },
     // survminer has a column with this name, too.
@@ -85,8 +87,6 @@ export const cases: Cases = {
         eventvar: 'event',
         groupvar: 'time',
         allesttable: true,
-        pvaluechkbox: true,
-        pvaluetype: 'n',
       },
       shows: 'factor(time)=1 11 138 3 0 0.9783',
       pictures: 1,
