@@ -34,6 +34,9 @@ find_unquoted <- function(data, source) {
 write_json <- function(data, file, request) {
   fields <- Map(function(name, column) {
     texts <- as_texts(column)
+    # Without a fraction, numbers as large as these would be taken for identifiers.
+    large <- if (is.double(column)) which(abs(column) >= 2^53 & grepl("^-?\\d+$", texts))
+    texts[large] <- paste0(texts[large], ".0")
     is_value <- is.numeric(column) || is.logical(column)
     bare <- if (is_value) is.finite(column) else name %in% request$unquoted & grepl(json_number, texts)
     values <- ifelse(bare, tolower(texts), json_texts(texts))

@@ -328,6 +328,11 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
   open_as("teams", file)
   KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
   expect_equal(readLines(file), lines)
+  # Large numbers are not taken for identifiers, which would cut the others short.
+  put_dataset("teams", data.frame(n = c(11000000000000008, 2 / 3)))
+  KivosaveAsDataset(file, "JSON", dataSetNameOrIndex = "teams")
+  open_as("teams", file)
+  expect_identical(current("teams")$n, c(11000000000000008, 2 / 3))
 })
 
 test_that("Visual FoxPro's own fields are read", {
