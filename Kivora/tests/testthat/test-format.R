@@ -112,6 +112,7 @@ test_that("numbers follow the settings", {
   expect_identical(rows(), c("12.3457|1.0000e-05***", "-1.2345e-04|0.0004***", "2.0000e+12|0.0400*", "NA|0.5000"))
   # Rounding makes no fit perfect, and takes no p-value over a border.
   expect_identical(shown_lines(c(`R-squared` = 0.9999937))[2], "0.99999")
+  expect_identical(shown_lines(c(`Odds ratio` = 1.0000034))[2], "1.000003")
   borders <- data.frame(p.value = c(0.04999, 0.05, 0.0009996, 0.00100001))
   expect_identical(shown_lines(borders)[2:5], c("0.04999*", "0.0500", "0.0009996***", "0.0010**"))
   local_settings(decimal_digits = 2, scientific = FALSE, actual_p_values = FALSE, drop_asterisk = TRUE)
