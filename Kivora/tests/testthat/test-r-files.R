@@ -1,0 +1,51 @@
+test_that("R's own files keep the kind of frame, and ask for a new file where a column would change", {
+  file <- withr::local_tempfile(fileext = ".rds")
+  plain <- data.table::data.table(`a b` = 1:2, day = as.Date("2024-01-02"))
+  for (data in list(plain, cbind(plain, code = haven::labelled(1:2, c(no = 1L, yes = 2L))))) {
+    saveRDS(data, file)
+    needs_new <- isTRUE(open_as("frame", file)$rccolprop$needsSaveAs)
+    expect_equal(needs_new, "code" %in% names(data))
+  }
+  saveRDS(plain, file)
+  open_as("frame", file)
+  KivosaveDataset(file, "RDS", dataSetNameOrIndex = "frame")
+  expect_equal(readRDS(file), plain)
+
+  # Rows that were left out leave gaps in the numbers of the others.
+  fast <- cars[cars$speed > 20, ]
+  saveRDS(fast, file)
+  open_as("frame", file)
+  for (row in 1:2) {
+    KivoRemoveDatagridRow(row, "frame")
+    KivosaveDataset(file, "RDS", dataSetNameOrIndex = "frame")
+  }
+  expect_equal(readRDS(file), fast[-c(2, 4), ])
+})
+
+test_that("opening R's own files runs none of the code in them", {
+  ran <- withr::local_tempfile()
+  objects <- new.env()
+  eval(bquote(delayedAssign("code", file.create(.(ran)), globalenv(), objects)))
+  stored <- withr::local_tempfile(fileext = ".RData")
+  save(code, envir = objects, eval.promises = FALSE, file = stored, ascii = TRUE)
+  lines <- readLines(stored)
+  promise <- lines[13:(length(lines) - 1)]
+  objects$frame <- cars
+  save(code, frame, envir = objects, eval.promises = FALSE, file = stored)
+  open_as("stored", stored)
+  expect_equal(current("stored"), cars)
+
+  # The same code in place of the one value, and of a column.
+  frame <- strsplit(rawToChar(serialize(data.frame(a = 1), NULL, ascii = TRUE)), "\n")[[1]]
+  column <- which(frame == "14")[1]
+  for (text in list(c(lines[2:7], promise), append(frame[-(column + 0:2)], promise, column - 1))) {
+    file <- withr::local_tempfile(fileext = ".rds", lines = text)
+    expect_match(open_as("stored", file)$openerrorsink$error, "code|promise")
+  }
+  # The table of some objects comes from a function that they hold themselves.
+  means <- emmeans::emmeans(lm(breaks ~ tension, warpbreaks), "tension")
+  means@dffun <- eval(bquote(function(...) file.create(.(ran))), baseenv())
+  saveRDS(means, file)
+  expect_match(open_as("stored", file)$openerrorsink$error, "no table")
+  expect_false(file.exists(ran))
+})

@@ -1,0 +1,149 @@
+test_that("a file of a statistics package saved again keeps all that it says of its variables", {
+  labelled <- haven::labelled
+  survey <- list2DF(list(
+    id = c(1, 2, 3), sex = labelled(c(2, 0, 2), c(female = 0, male = 2)),
+    agrees = labelled(c(1, 2, 1), c(no = 1, yes = 2), "Agrees"),
+    age = labelled(c(31, 99, 45), c(refused = 99)), `_merge` = c(3, 3, 1), note = c("", strrep("b", 180), "a"),
+    day = structure(
+      as.Date("2024-01-02") + 0:2, format.spss = "EDATE10", format.stata = "%tdDD/NN/CCYY", format.sas = "DDMMYY10"
+    )
+  ))
+  spss <- survey[names(survey) != "_merge"]
+  refused <- c(no = 1, yes = 2, refused = 9)
+  spss$answer <- haven::labelled_spss(c(1, 9, 98), c(refused, skipped = 98), na_values = 9, na_range = c(90, 99))
+  spss$city <- labelled(c("b", "s", "b"), c(Bonn = "b", Siegen = "s"))
+  spss$note <- structure(spss$note, format.spss = "A300")
+  measures <- rep_len(c("nominal", "ordinal", "scale"), length(spss))
+  spss[] <- Map(function(column, measure) structure(column, measure = measure), spss, measures)
+  attr(spss$age, "weight") <- TRUE
+  attr(spss, "label") <- "Survey"
+  survey$month <- structure(c(720, NA, 721), format.stata = "%tm")
+  survey$reason <- labelled(c(2, 1, haven::tagged_na("a")), c(one = 1, refused = haven::tagged_na("a")))
+  survey$answer <- labelled(c(1, haven::tagged_na("a", "b")), c(no = 1, refused = haven::tagged_na("a")))
+  transport <- cbind(haven::zap_labels(survey[1:7]), team = structure(c("x", "x", "x"), label = "Team"))
+  cases <- list(
+    sav = list(function(file) write_spss(spss, file), function(file) haven::read_sav(file, user_na = TRUE)),
+    dta = list(function(file) haven::write_dta(survey, file, 12, "Survey"), haven::read_dta),
+    xpt = list(function(file) haven::write_xpt(transport, file, 5, "survey"), haven::read_xpt)
+  )
+  for (type in names(cases)) {
+    file <- withr::local_tempfile(fileext = paste0(".", type))
+    cases[[type]][[1]](file)
+    before <- cases[[type]][[2]](file)
+    # This tells the version of the format.
+    start <- readBin(file, "raw", if (type == "xpt") 80 else 4)
+    open_as("survey", file)
+    opened <- current("survey")
+    # It may be moved meanwhile.
+    if (type == "dta") unlink(file)
+    if (type == "sav") {
+      expect_equal(unname(vapply(opened, attr, "", "measure")), measures)
+      expect_true(attr(opened$age, "weight"))
+    }
+    KivoEditDatagrid("id", "9", rowindex = 0, dataSetNameOrIndex = "survey")
+    KivoRemoveDatagridRow(1, "survey")
+    KivoRemoveVarRow("agrees", "survey")
+    last <- utils::tail(names(opened), 1)
+    KivosetColProp(last, "Name", "agrees", "survey")
+    KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "survey")
+    change <- function(data) {
+      data$id[1] <- 9
+      data$agrees <- NULL
+      names(data)[length(data)] <- "agrees"
+      vctrs::vec_slice(data, -2)
+    }
+    expect_equal(cases[[type]][[2]](file), change(before))
+    expect_equal(readBin(file, "raw", length(start)), start)
+    open_as("survey", file)
+    expect_equal(current("survey"), change(opened), ignore_attr = "row.names")
+  }
+})
+
+test_that("the codes of a statistics file come back on save", {
+  file <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(
+    sex = haven::labelled(c(2, 0, 2), c(female = 0, male = 2), "Sex"),
+    age = haven::labelled(c(31, 99, 45), c(refused = 99)), score = haven::labelled(c(0, 1, 7), c("FALSE" = 0, "TRUE" = 1))
+  ), file)
+  open_as("survey", file)
+  expect_equal(cell_texts(current("survey")$sex), c("male", "female", "male"))
+  expect_equal(as.vector(current("survey")$age), c(31, 99, 45))
+  expect_equal(as.vector(current("survey")$score), c(0, 1, 7))
+
+  KivoAddLevels("sex", "other", "survey")
+  KivoEditDatagrid("sex", "other", rowindex = 0, dataSetNameOrIndex = "survey")
+  expect_equal(attr(current("survey")$sex, "format.spss"), "F8.2")
+  KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
+  saved <- haven::read_sav(file)
+  expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
+  expect_equal(attr(saved$sex, "label"), "Sex")
+  expect_equal(attr(saved$age, "labels"), c(refused = 99))
+
+  # What a person may add and type in the grid is written, too.
+  local_dataset("typed", data.frame(No. = 1:2, empty = factor(c(NA, NA))))
+  KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = "typed")
+  expect_equal(as.data.frame(haven::read_sav(file)), data.frame(No_ = 1:2, empty = NA_real_), ignore_attr = TRUE)
+  table <- withr::local_tempfile(fileext = ".dbf")
+  put_dataset("typed", data.frame(text = NA_character_, n = 1))
+  KivosaveAsDataset(table, "DBF", dataSetNameOrIndex = "typed")
+  expect_equal(foreign::read.dbf(table)$n, 1)
+})
+
+test_that("what a statistics file says and can't be written again asks for a new file", {
+  # Variables that answer one question together.
+  file <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(red = 1, blue = 0), file)
+  bytes <- readBin(file, "raw", 1e5)
+  end <- grepRaw(writeBin(c(999L, 0L), raw()), bytes, fixed = TRUE)
+  answers <- charToRaw("$colours=C 0  8 red blue\n")
+  record <- c(writeBin(c(7L, 7L, 1L, length(answers)), raw()), answers)
+  writeBin(append(bytes, record, end - 1), file)
+  expect_true(open_as("colours", file)$rccolprop$needsSaveAs)
+
+  # A reason for a missing value.
+  file <- withr::local_tempfile(fileext = ".xpt")
+  haven::write_xpt(data.frame(age = c(1, NA)), file, 5, "ages")
+  bytes <- readBin(file, "raw", 1e5)
+  missing <- grepRaw(as.raw(c(0x2e, 0, 0, 0, 0, 0, 0, 0)), bytes, fixed = TRUE)
+  writeBin(replace(bytes, missing, charToRaw("A")), file)
+  expect_true(open_as("ages", file)$rccolprop$needsSaveAs)
+})
+
+test_that("codes that another package can't have become those that it can", {
+  file <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(city = haven::labelled(c("b", "s"), c(Bonn = "b", Siegen = "s"))), file)
+  open_as("cities", file)
+  stata <- withr::local_tempfile(fileext = ".dta")
+  KivosaveAsDataset(stata, "DTA", dataSetNameOrIndex = "cities")
+  expect_equal(as.character(haven::as_factor(haven::read_dta(stata)$city)), c("Bonn", "Siegen"))
+
+  # Stata's reasons for missing values are no groups, and no other package has them.
+  reasons <- haven::tagged_na("a", "b")
+  answers <- haven::labelled(c(1, 2, NA, reasons), c(yes = 1, no = 2, refused = reasons[1], skipped = reasons[2]))
+  haven::write_dta(data.frame(answer = answers, income = c(1, 2, 3, reasons)), stata)
+  open_as("answers", stata)
+  expect_equal(cell_texts(current("answers")$answer), c("yes", "no", NA, NA, NA))
+  for (type in c("SAV", "XPT")) {
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "answers")
+    data <- if (type == "SAV") haven::read_sav(file) else haven::read_xpt(file)
+    expect_equal(as.vector(data$income), c(1, 2, 3, NA, NA))
+  }
+})
+
+test_that("Visual FoxPro's own fields are read", {
+  bytes <- function(value, size) writeBin(value, raw(), size = size, endian = "little")
+  field <- function(name, type, width, null = 0) {
+    c(c(charToRaw(name), raw(11))[1:11], charToRaw(type), raw(4), as.raw(c(width, 0, null)), raw(13))
+  }
+  fields <- c(
+    field("COUNT", "I", 4, 2), field("SHARE", "B", 8), field("AT", "T", 8), field("PRICE", "Y", 8, 2),
+    field("_NULL", "0", 1)
+  )
+  record <- c(charToRaw(" "), bytes(-7L, 4), bytes(0.1, 8), bytes(c(2440589L, 3600000L), 4), raw(8), as.raw(2))
+  head <- c(as.raw(c(0x30, 24, 1, 1)), bytes(1L, 4), bytes(c(33L + 160L + 263L, 30L), 2), raw(20))
+  file <- withr::local_tempfile(fileext = ".dbf")
+  writeBin(c(head, fields, as.raw(13), raw(263), record, as.raw(26)), file)
+  expect_true(open_as("fox", file)$rccolprop$needsSaveAs)
+  at <- as.POSIXct("1970-01-02 01:00", tz = "UTC")
+  expect_equal(current("fox"), data.frame(COUNT = -7L, SHARE = 0.1, AT = at, PRICE = NA_real_))
+})

@@ -1,0 +1,103 @@
+test_that("code run again after its file has gone takes the name for a name", {
+  withr::local_dir(withr::local_tempdir())
+  file <- file.path(getwd(), "a file;touch made;.csv")
+  # Some systems have no such names.
+  skip_if_not(file.create(file, showWarnings = FALSE))
+  writeLines(c("x,y", "1,2"), file)
+  code <- open_as("named", file)$syntax$message
+  unlink(file)
+  expect_error(eval(parse(text = code)), "does not exist")
+  expect_false(file.exists("made"))
+})
+
+test_that("a text file saved again changes in the changed places only", {
+  edit <- function(column, text, row = 1) {
+    function(name) KivoEditDatagrid(column, text, rowindex = row - 1, dataSetNameOrIndex = name)
+  }
+  add <- function(name) put_dataset(name, cbind(current(name), z = c(1 / 3, NA)))
+  plain <- "a,b\n1.10,2\n1E5,3\n"
+  # Kind, text, change, and text afterwards; the quotes are double ones in the file.
+  cases <- list(
+    list("csv", plain, edit("b", "7"), "a,b\n1.10,7\n1E5,3\n"),
+    list("csv", plain, add, "a,b,z\n1.10,2,0.3333333333333333\n1E5,3,\n"),
+    list("csv", plain, function(name) KivoRemoveDatagridRow(0, name), "a,b\n1E5,3\n"),
+    list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
+    list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
+    list("csv", "\ufeffa,b\n\u00fc,2\n", function(name) KivosetColProp("a", "Name", "c", name), "\ufeffc,b\n\u00fc,2\n"),
+    # Everything anew, in the file's own way, also a number that fread() takes for another.
+    list("csv", "a,b\n1,13805.891165\n", function(name) KivoRemoveVarRow("a", name), "b\n13805.891165\n"),
+    list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n'';b\r\n2;x\r\n"),
+    list("csv", "'a','b\nc'\n'x\n',''\n'y','1'", edit("a", "z", 2), "'a','b\nc'\n'x\n',''\n'z','1'"),
+    list("csv", "a,b\n+4922112345,'NA'\n,EU\n", edit("b", "x, y", 2), "a,b\n+4922112345,'NA'\n,'x, y'\n"),
+    list("txt", "a\tb\n1.0\t2\n", edit("b", "7"), "a\tb\n1.0\t7\n"),
+    list("txt", "first name\tb\n1\t2\n3\t4\t5\n", edit("b", "7"), "first name\tb\n1\t7\n3\t4\t5\n"),
+    list("arff", "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n1,'x'\n", edit("a", "7"),
+      "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n7,'x'\n"),
+    list("txt", "a\tb\n1.0\t2' x\n", edit("a", "7"), "a\tb\n7\t2' x\n"),
+    list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n"),
+    list("csv", "a,b\n1,' x'\n2,y\n", function(name) KivoRemoveVarRow("a", name), "'b'\n' x'\n'y'\n"),
+    # Between blanks, nothing would not be seen.
+    list("txt", "  a  b\n1.0  2\n  3  4\n", edit("b", NULL), "  a  b\n1.0  NA\n  3  4\n"),
+    list("csv", "a,b\nNA,1\n2,3\n", edit("b", NULL), "a,b\nNA,NA\n2,3\n"),
+    # R names no column above the names of the rows.
+    list("txt", "'n' 'b'\n'1' 5 x\n'2' 6 y\n", edit("n", "7"), "'n' 'b'\n'1' 7 x\n'2' 6 y\n")
+  )
+  for (case in cases) {
+    file <- withr::local_tempfile(fileext = paste0(".", case[[1]]))
+    connection <- if (case[[1]] == "csv.gz") gzfile(file, "wb") else file(file, "wb")
+    writeBin(charToRaw(chartr("'", "\"", case[[2]])), connection)
+    close(connection)
+    options <- if (case[[1]] == "csv") list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
+    do.call(open_as, c("text", file, options, frame = environment()))
+    case[[3]]("text")
+    KivosaveDataset(file, sub(".*\\.", "", toupper(case[[1]])), dataSetNameOrIndex = "text")
+    connection <- gzfile(file, "rb")
+    expect_equal(chartr("\"", "'", readChar(connection, 1000)), case[[4]])
+    close(connection)
+  }
+
+  file <- withr::local_tempfile(fileext = ".csv")
+  text <- "Größe in cm;1st;a.b\n1,5;007;x\n2,25;008;x\n;009;y\n"
+  writeLines(iconv(text, "UTF-8", "windows-1252"), file, sep = "", useBytes = TRUE)
+  messages <- open_as("sizes", file, csvHeader = "TRUE", csv_sep = ";", delim = ",")
+  expect_equal(current("sizes")$Größe.in.cm, c(1.5, 2.25, NA))
+  said <- vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message")
+  expect_match(said[1], "3 rows and 3 variables")
+  expect_match(said[2], "\"1st\" is now X1st", fixed = TRUE)
+
+  KivoRemoveVarRow("X1st", "sizes")
+  # The file's own encoding lacks the first of these letters.
+  for (letter in c("Ł", "ö")) {
+    put_dataset("sizes", transform(current("sizes"), a.b = c("x", letter, "y")))
+    KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
+    saved <- readChar(file, 1000, useBytes = TRUE)
+    expect_equal(validUTF8(saved), letter == "Ł")
+    if (!validUTF8(saved)) saved <- iconv(saved, "windows-1252", "UTF-8")
+    expect_equal(saved, paste0("Größe in cm;a.b\n1,5;x\n2,25;", letter, "\n;y\n"))
+  }
+})
+
+test_that("no line of a text file is lost", {
+  cases <- list(
+    "longer line" = c("a,b\n1,2\n3,4,5\n6,7", 3), "blank line" = c("a,b\n1,2\n\n5,6", 2),
+    "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
+    "one column" = c("a\n1\n2", 2), "commas in one column" = c("a\n\"x, y\"\n\"x, z\"\n\"z\"\nz", 4),
+    "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
+    "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
+    "names of rows" = c("\"a1\"\n\"1\" 1\n\"2\" 3", 2), "blanks" = c("a b c\n1 2\n3 4 5", 2),
+    "western Windows" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
+  )
+  options <- list(csv = list(csvHeader = "TRUE", csv_sep = ",", delim = "."), txt = list())
+  for (case in names(cases)) for (type in names(options)) {
+    file <- withr::local_tempfile(fileext = paste0(".", type), lines = cases[[case]][1])
+    do.call(open_as, c("lines", file, options[[type]], frame = environment()))
+    expect_equal(nrow(current("lines")), as.numeric(cases[[case]][2]), label = case)
+  }
+  file <- withr::local_tempfile(lines = "1,2\n3,4,5", fileext = ".csv")
+  open_as("lines", file, csvHeader = "FALSE", csv_sep = ",", delim = ".")
+  expect_equal(current("lines")$V1, c(1, 3))
+  KivosetColProp("V1", "Name", "id", "lines")
+  expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "lines"), "no headers.*Save As")
+  file <- withr::local_tempfile(fileext = ".csv", lines = "Sales 2024\n\nmonth,sum\n1,2\n2,3")
+  expect_true(open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")$rccolprop$needsSaveAs)
+})
