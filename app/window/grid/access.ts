@@ -28,7 +28,8 @@ export function openToKeyboard(grid: SlickGrid, pane: HTMLElement, name: string)
     end.setAttribute('aria-owns', currentId);
     end.setAttribute('aria-activedescendant', currentId);
     end.addEventListener('focus', () => {
-      if (!grid.getActiveCell() && grid.getDataLength()) grid.setActiveCell(0, 1);
+      // Elsewhere it would move what the person sees.
+      if (!grid.getActiveCell() && grid.getDataLength()) grid.setActiveCell(grid.getViewport().top ?? 0, 1);
       describeCurrent();
     });
     // The menu key means the current cell.
