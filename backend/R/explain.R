@@ -21,6 +21,10 @@ explanations <- c(
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
   "Removed \\d+ rows? containing (missing|non-finite)" =
     "Rows without a value, or beyond the limits of an axis, are not in the chart.",
+  "^The shape palette can deal with" = paste(
+    "Only the first six levels have a shape; the rows of the others are not in the chart. Tell them apart by color or",
+    "in facets, or lump rare levels: Variables > Factor Levels."
+  ),
   "More than one observation per design cell" =
     "Some subjects have several rows for the same measurement. The mean of these is taken.",
   "no applicable method for 'filter'" =
