@@ -1,3 +1,17 @@
+# R guesses how events are coded: a 1 is one, unless some rows hold 2. Tells what it takes for an event wherever that may
+# not be meant.
+KivoCheckEvents <- function(event) {
+  codes <- unique(event[!is.na(event)])
+  if (2 %in% codes && all(codes %in% 1:2)) {
+    message("2 counts as the event, and 1 as a censored row.")
+  } else if (identical(as.numeric(codes), 1)) {
+    message(
+      "The variable of events holds nothing but 1, so every row counts as an event. ",
+      "If 1 stands for censored rows in your data, code them as 0, and events as 1."
+    )
+  }
+}
+
 # Do survival curves differ? The tests compare the events of each group with those that it would have if all groups were
 # alike. They differ in how much early and late events count.
 KivoCompareCurves <- function(formula, data) {

@@ -21,6 +21,7 @@ import {
   censoredTimes,
   entries,
   estimates,
+  howCoded,
   plotType,
   riskTable,
   styleHelp,
@@ -126,6 +127,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
     const hasNames = !isScale(groupvar, columns) && !hasShortNames(groupvar, columns);
     const plot = survivalPlot(dataset, chosen, own) + when(hasNames, ' +\n  KivoLegendRows(KivoFit)');
     const results = steps({
+      ...howCoded(dataset, eventvar),
       'A curve for each group': [
         `KivoFit <- survfit(${curves}, data = ${dataset})`,
         survivalSummary(

@@ -41,6 +41,18 @@ export const cases: Cases = {
       values: { timevar: 'time' },
       fails: '"Event (1 = event, 0 = censor)" needs to be populated',
     },
+    // Nobody in the first group has died. R takes their 1s for events, as plain R does.
+    {
+      data: `lung <- transform(survival::lung, status = ifelse(sex == 1, 1, status))
+        KivoSetDataFrameSplit("sex", "lung")`,
+      values: { timevar: 'time', eventvar: 'status' },
+      shows: [
+        'sex: 1 The variable of events holds nothing but 1',
+        '- Events 138',
+        'sex: 2 2 counts as the event',
+        '- Events 53',
+      ],
+    },
     // As for competing risks.
     {
       data: 'few <- data.frame(time = 1:6, event = 0:2)',
@@ -126,6 +138,7 @@ export const cases: Cases = {
       shows: ['1 1 4 1 0 0.5000', '3 3 3 1 0 0.5000'],
       pictures: 2,
     },
+    { data: 'few <- data.frame(time = 1:4, event = 0)', values: watched, fails: 'No row has an event.' },
     { data: lung, values: { ...watched, timeaxisinc: 100 }, fails: 'Increment cannot be specified' },
   ],
   CoxSingleModel: [

@@ -56,9 +56,12 @@ export const competingRisksOneGroup = defineDialog({
     const results = steps({
       '0 is for censored rows; every other code is an event of its own': [
         r`
-          KivoFit <- survfit(
-            Surv(${timevar}, factor(${eventvar}, unique(c(0, sort(${eventvar}))))) ~ 1,
-            data = ${dataset})`,
+          KivoFit <- {
+            stopifnot("No row has an event." = any(${dataset}$${eventvar} != 0, na.rm = TRUE))
+            survfit(
+              Surv(${timevar}, factor(${eventvar}, unique(c(0, sort(${eventvar}))))) ~ 1,
+              data = ${dataset})
+          }`,
         showTable(
           `data.frame(event.var = ${rString(eventvar)}, time.var = ${rString(timevar)})`,
           'Event and Time Variables',

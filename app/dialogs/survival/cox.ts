@@ -17,6 +17,7 @@ import {
 import type { ValuesOf } from '../base/define';
 import { getFixedEffectsandCovariates, measuresOf } from '../base/formulaTerms';
 import { showTable, steps, tallPicture } from '../base/results';
+import { howCoded } from './kaplanMeier';
 import { expression } from './plotOptions';
 
 export const modelAndOutcome = (label: string) => ({
@@ -60,6 +61,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
     })`;
 
   const results = steps({
+    ...howCoded(dataset, eventvar),
     'Fit the model': [
       `${model} <- ${rCall('coxph', `${outcome} ~ ${terms}`, {
         data: withUsedLevels(context),

@@ -85,6 +85,11 @@ type Chosen = ValuesOf<typeof plotType & typeof styles & ReturnType<typeof censo
 
 const given = (typed: string) => when(typed.trim() !== 'NULL', typed);
 
+/** The step that tells how R reads the codes of events, wherever it could be otherwise than they are meant. */
+export const howCoded = (dataset: string, eventvar: string) => ({
+  'Is an event a 1, and a censored row a 0?': [`KivoCheckEvents(${dataset}$${eventvar})`],
+});
+
 /** R text that draws KivoFit; `own` are the arguments that only one of the dialogs has. */
 export function survivalPlot(dataset: string, chosen: Chosen, own: Record<string, string | boolean>) {
   const plot = rCall('ggsurvplot', 'KivoFit', {
