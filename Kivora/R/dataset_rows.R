@@ -97,7 +97,12 @@ read_typed <- function(data, column, rows, texts) {
 }
 
 refusal <- function(text, name, column) {
-  paste0("\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ". The cell stays as it was.")
+  takes_texts <- measure(column) %in% c("scale", "logical", "date")
+  paste0(
+    "\"", text, "\" doesn't fit: \"", name, "\" holds ", kind_of_values(column), ".",
+    if (takes_texts) " For texts, first right-click it in the Variables view and choose Make Character.",
+    " The cell stays as it was."
+  )
 }
 
 kind_of_values <- function(column) {

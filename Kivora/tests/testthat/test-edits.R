@@ -91,7 +91,7 @@ test_that("levels are changed in pairs", {
 test_that("a block of texts is typed at once, and what doesn't fit stays as it was", {
   put_dataset("block", data.frame(id = 1:4, size = c(1.5, 2, 3, 4), name = letters[1:4]))
   edit <- function() KivoEditBlock(list(id = c("7", "x", "9"), name = c("q", NA, "NA")), 1:3, "block")
-  expect_error(edit(), "\"x\" doesn't fit: \"id\" holds numbers")
+  expect_error(edit(), "\"x\" doesn't fit: \"id\" holds numbers.*Make Character.*stays as it was")
   expect_identical(get_dataset("block"), data.frame(id = c(1L, 7L, 3L, 9L), size = c(1.5, 2, 3, 4), name = c("a", "q", NA, "NA")))
   KivoEditBlock(list(size = NA), 0:3, "block")
   expect_identical(get_dataset("block")$size, rep(NA_real_, 4))

@@ -1,4 +1,4 @@
-import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList, when } from '../base';
 import { measuresOf } from '../base/formulaTerms';
 import { completeRows, rowsUsed } from '../base/results';
 import { number, text, withoutDates } from './numbersAndTexts';
@@ -40,10 +40,18 @@ export const paretoChart = defineDialog({
 
   code({ defects, counts, percentStep, digits, ...chosen }, { dataset, columns }) {
     const isNumber = measuresOf(columns).get(counts) === 'scale';
-    const numbers = isNumber ? counts : `as.numeric(as.character(${counts}))`;
+    const rows = isNumber ? dataset : 'KivoRows';
     return r`
+    ${when(
+      !isNumber,
+      r`
+      # The texts as numbers
+      KivoRows <- transform(${dataset}, ${counts} = as.numeric(as.character(${counts})))
+      `,
+    )}
+
     # The most frequent come first
-    KivoCounts <- sort(xtabs(${numbers} ~ ${defects}, data = ${dataset}), decreasing = TRUE)
+    KivoCounts <- sort(xtabs(${counts} ~ ${defects}, data = ${rows}), decreasing = TRUE)
     ${rCall('KivoParetoChart', 'KivoCounts', {
       xlab: rString(chosen.xlab),
       ylab: rString(chosen.ylab),
@@ -59,8 +67,8 @@ export const paretoChart = defineDialog({
       Percent = sprintf("%.${digits}f", 100 * KivoCounts / sum(KivoCounts)),
       "Cum %" = sprintf("%.${digits}f", 100 * cumsum(KivoCounts) / sum(KivoCounts))
     ) %>%
-      ${rCall('KivoFormat', { perTableFooter: rowsUsed(completeRows(dataset, [defects, counts]), dataset) })}
-    rm(KivoCounts)`;
+      ${rCall('KivoFormat', { perTableFooter: rowsUsed(completeRows(rows, [defects, counts]), dataset) })}
+    rm(KivoCounts${isNumber ? '' : ', KivoRows'})`;
   },
 
   help: {
