@@ -26,7 +26,8 @@ export interface Outcome {
 let refusals: string[] = [];
 
 function closeBox() {
-  const box = document.querySelector<HTMLDialogElement>('dialog.box');
+  // A box that is closed goes a moment later.
+  const box = document.querySelector<HTMLDialogElement>('dialog.box[open]');
   const buttons = box?.querySelectorAll<HTMLElement>('.box-buttons button') ?? [];
   if (buttons.length === 1) refusals.push(box?.querySelector('.box-text')?.textContent ?? '');
   buttons[0]?.click();
