@@ -1,15 +1,15 @@
 # What models know of the variables that they were fitted to.
 #
 # Dialogs note on a model, as attributes, what it may not tell itself: `depvar` and `indepvar` (the names of its
-# variables), `depVarSample` (two values of the dependent one), `classDepVar` (its class), `columns` (the independent
-# ones, without rows).
+# variables), `classDepVar` and `depVarSample` (the dependent one's class and two lowest values), `columns` (the
+# independent ones, without rows).
 
 # Notes what scoring needs to know of the variables. Without `independent`, the formula of the model tells the names.
 KivoNoteVariables <- function(model, data, dependent, independent = NULL) {
   if (length(dependent) == 1) {
     outcome <- data[[dependent]]
     attr(model, "classDepVar") <- class(outcome)
-    attr(model, "depVarSample") <- utils::head(unique(outcome[!is.na(outcome)]), 2)
+    attr(model, "depVarSample") <- utils::head(sort(unique(outcome)), 2)
   }
   if (length(independent)) attributes(model)[c("depvar", "indepvar")] <- list(dependent, independent)
   attr(model, "columns") <- data[0, intersect(independent_variables(model), names(data)), drop = FALSE]

@@ -123,6 +123,15 @@ test_that("models typed in R tell their variables, and chances that are chances"
   }
 })
 
+test_that("a boosted model of shares predicts numbers, one of 0 and 1 a class", {
+  registerS3method("predict", "known_shares", function(object, data) data[, "x"])
+  model <- structure(list(params = list(objective = "reg:logistic")), class = c("xgb.Booster", "known_shares"))
+  data <- data.frame(x = c(0.1, 0.9, 0.3), share = c(0, 1, 0.4), late = c(0, 1, 0))
+  predicted <- function(outcome) predictions(KivoNoteVariables(model, data, outcome, "x"), data)$values
+  expect_equal(predicted("share"), data$x)
+  expect_equal(predicted("late"), factor(data$late))
+})
+
 test_that("rows with a level that the model has not met are told", {
   fit <- lm(mpg ~ wt + cyl, transform(mtcars, cyl = paste0("c", cyl)))
   new <- transform(mtcars, cyl = replace(paste0("c", cyl), 1:2, "c12"))
