@@ -15,7 +15,7 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
     data.frame(text = texts, x = rep(foot, length(texts)) - slant * height, y = side * height)
   }, groups, bones$foot, bones$side))
 
-  head <- paste(strwrap(effect, 16), collapse = "\n")
+  lines <- strwrap(effect, 16)
   ggplot2::ggplot() +
     ggplot2::annotate("segment", x = 0.1, xend = pairs + 0.15, y = 0, yend = 0, linewidth = 1.2, color = "gray30") +
     ggplot2::geom_segment(
@@ -27,8 +27,11 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
     ) +
     ggplot2::geom_segment(ggplot2::aes(x = x - 0.5, xend = x, y = y, yend = y), twigs, color = "gray60") +
     ggplot2::geom_text(ggplot2::aes(x - 0.02, y, label = text), twigs, hjust = 1, vjust = -0.4, size = 3.2) +
-    ggplot2::annotate("label", x = pairs + 0.18, y = 0, label = head, hjust = 0, fontface = "bold") +
-    # The effect takes a fifth of the width.
+    # The effect takes a fifth of the width. A long word gets smaller letters.
+    ggplot2::annotate(
+      "label", x = pairs + 0.18, y = 0, label = paste(lines, collapse = "\n"), hjust = 0, fontface = "bold",
+      size = 3.9 * min(1, 16 / max(nchar(lines), 1))
+    ) +
     ggplot2::scale_x_continuous(limits = c(0, (pairs + 0.2) / 0.8)) +
     ggplot2::scale_y_continuous(limits = c(-1.15, 1.15)) +
     ggplot2::labs(title = main, caption = sub) +

@@ -85,6 +85,13 @@ function manyPanels(panels: number, plot: string) {
   return panels > 6 ? tallPicture(3 * rows, plot) : plot;
 }
 
+/** R text that draws the effect of each term, of many no more than three side by side: their titles need the room. */
+function effectsPlot(model: string, terms: number) {
+  const effects = `effects::allEffects(${model})`;
+  const rows = Math.ceil(terms / 3);
+  return rows > 2 ? tallPicture(3 * rows, `plot(${effects}, rows = ${rows}, cols = 3)`) : `plot(${effects})`;
+}
+
 export const linearRegressionDoE = defineDialog({
   id: 'linearRegressionDoE',
   title: 'Design of Experiments analysis with Linear Model',
@@ -155,10 +162,7 @@ export const linearRegressionDoE = defineDialog({
         summary: showTable(`summary(${modelname})`, 'Model Summary'),
       }),
       steps({
-        'All effects':
-          chosen.effectsplot && !power
-            ? [manyPanels(independent.length, `plot(effects::allEffects(${modelname}))`)]
-            : [],
+        'All effects': chosen.effectsplot && !power ? [effectsPlot(modelname, independent.length)] : [],
       }),
       twoLevel ? twoLevelAnalyses(modelname, pairs, plotTheme, chosen) : '',
     ]

@@ -210,9 +210,13 @@ export const cases: Cases = {
   ],
   paretoChart: [
     {
-      data: 'found <- data.frame(defect = c("A", "B", "C", NA, "D"), number = factor(c(2, 5, 3, 4, "some")))',
+      data: 'found <- data.frame(defect = c("A", "B", "C", NA, "D"), number = factor(c(2e5, 5e5, 3e5, 4, "some")))',
       values: { defects: 'defect', counts: 'number' },
-      shows: ['B C A Count 5 3 2 Cum Count 5 8 10', 'Cum % 50.0 80.0 100.0', 'Rows used: 3 of 5'],
+      shows: [
+        'B C A Count 500000 300000 200000 Cum Count 500000 800000 1000000',
+        'Cum % 50.0 80.0 100.0',
+        'Rows used: 3 of 5',
+      ],
       pictures: 1,
       holds: 'identical(ls(), "found")',
     },

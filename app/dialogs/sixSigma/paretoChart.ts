@@ -62,8 +62,9 @@ export const paretoChart = defineDialog({
 
     # The same in figures
     rbind(
-      Count = KivoCounts,
-      "Cum Count" = cumsum(KivoCounts),
+      format(
+        rbind(Count = KivoCounts, "Cum Count" = cumsum(KivoCounts)),
+        scientific = FALSE, trim = TRUE, drop0trailing = TRUE),
       Percent = sprintf("%.${digits}f", 100 * KivoCounts / sum(KivoCounts)),
       "Cum %" = sprintf("%.${digits}f", 100 * cumsum(KivoCounts) / sum(KivoCounts))
     ) %>%
