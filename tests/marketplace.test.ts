@@ -51,6 +51,8 @@ async function pick(path: string) {
 async function openMarketplace() {
   await click('[data-tab=tools]');
   await click('#tools ::-p-text(Marketplace)');
+  // Before, there are the buttons of the last time, which are about to go.
+  await bench.page.waitForSelector('#marketplace[open]');
 }
 
 /** Runs a dialog from the ribbon. */
