@@ -83,6 +83,8 @@ function keepWork(script: string) {
   const attributeFilter = ['hidden', 'aria-selected'];
   const all = { childList: true, characterData: true, subtree: true, attributeFilter };
   for (const part of parts) watcher.observe(document.querySelector(part) as Element, all);
-  // When the page hides, it is too late.
-  addEventListener('beforeunload', () => planned && void tellHost());
+  // The next thing may be that another page begins with it.
+  const tellNow = () => planned && void tellHost();
+  addEventListener('beforeunload', tellNow);
+  document.addEventListener('visibilitychange', tellNow);
 }
