@@ -44,5 +44,6 @@ export function classIcon(column: ColumnProperties): HTMLElement {
   sign.className = `ti ${icon}`;
   sign.setAttribute('kv-col-class', kind);
   sign.title = column.ColClass.join(', ');
+  sign.ariaHidden = 'true';
   return sign;
 }

@@ -1,6 +1,7 @@
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { rString } from '../../shared/rText';
+import { readOut } from '../frame/notices';
 import { fenced } from './chunks';
 import { cellOf } from './codeCell';
 import { addDialogHeaderGroup, addNewItemToOutput, addWidgetInputGroup, newCommandGroup } from './groups';
@@ -23,6 +24,7 @@ export const outputHandlers = {
     addDialogHeaderGroup(null, group, `Open Dataset: ${name}`);
     addWidgetInputGroup(group, group);
     addNewItemToOutput(group, `${message}\nKivoLoadRefresh(${rString(name)})`);
+    readOut(`${name} is open.`);
   },
 
   /** What really ran of a cell's text. */
