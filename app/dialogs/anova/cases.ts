@@ -166,7 +166,7 @@ export const cases: Cases = {
         '0.7090 0.5974',
         'Eigenvalues',
         'fup - post control 0.4000 0.4864',
-        'Brown-Forsythe test of: phase by: treatment, group = phase',
+        'fup 1.5132 2 13 0.2566',
       ],
       holds: 'inherits(RepMeasuresAnova, "afex_aov")',
     },

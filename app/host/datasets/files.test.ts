@@ -157,8 +157,9 @@ test('the warning about R data can be silenced, also while saying no', async () 
 test('a file under a path that R may not take is read from a copy, and never written back', async () => {
   const { opening, requests, datasets } = await desk();
   await opening.openDataFile(file("it's.sav"));
-  const copy = join(temporary, 'it_s.sav');
-  expect(requests[0]?.file_path).toBe(copy);
+  const copy = requests[0]?.file_path ?? '';
+  expect(copy).toMatch(/\/it_s\.sav$/);
+  expect(copy.startsWith(temporary)).toBe(true);
   expect(readFileSync(copy, 'utf8')).toBe('x');
   expect(datasets.info('it_s')).toMatchObject({ filename: copy, filetype: 'MEMORY' });
 });

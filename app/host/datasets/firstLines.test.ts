@@ -7,13 +7,17 @@ import { firstLines } from './firstLines';
 const long = `Größe\n${'ü'.repeat(5000)}`;
 
 test.each([
-  ['UTF-8', Buffer.from('Größe;5 €'), 'Größe;5 €'],
-  ['western Windows', Buffer.from([0x47, 0x72, 0xf6, 0xdf, 0x65]), 'Größe'],
-  ['UTF-16', Buffer.from('\ufeffGröße', 'utf16le'), 'Größe'],
-  ['UTF-8, cut within a character', Buffer.from(long), 'Größe\n'],
-])('the beginning of a file in %s', async (_encoding, bytes, text) => {
+  ['UTF-8', Buffer.from('Größe;5 €'), { firstLines: 'Größe;5 €' }],
+  ['UTF-16', Buffer.from('\ufeffGröße', 'utf16le'), { firstLines: 'Größe' }],
+  ['UTF-8, cut within a character', Buffer.from(long), { firstLines: 'Größe\n' }],
+  [
+    'an encoding that only the person knows',
+    Buffer.from([0x47, 0x72, 0xf6, 0xdf, 0x65]),
+    { firstLines: '', bytes: 'Größe' },
+  ],
+])('the beginning of a file in %s', async (_encoding, bytes, found) => {
   const folder = await mkdtemp(join(tmpdir(), 'kivora-first-'));
   await writeFile(join(folder, 'a.csv'), bytes);
-  expect(await firstLines(join(folder, 'a.csv'))).toBe(text);
+  expect(await firstLines(join(folder, 'a.csv'))).toEqual(found);
   await rm(folder, { recursive: true });
 });
