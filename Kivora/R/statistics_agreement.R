@@ -50,7 +50,11 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
     Kappa = kappa, `Std. error` = error, limits(max(-1, kappa - margin), min(1, kappa + margin), conflev),
     `p-value` = 2 * stats::pt(-abs(kappa / error), n - 1)
   )
-  list(est = est, weights = agreeing, categories = data.frame(Category = categories))
+  used <- data.frame(Category = categories)
+  if (weights != "unweighted" && anyNA(as_numbers(categories))) {
+    attr(used, "KivoFootnote_Kivofooter") <- "The weights go by this order. For another one, list all ratings below Advanced."
+  }
+  list(est = est, weights = agreeing, categories = used)
 }
 
 # The same number has the same text in each column.
@@ -59,7 +63,7 @@ rating_texts <- function(column) if (is.numeric(column)) as.character(column) el
 # From the first to the last that was used, also by one rater only, in their order.
 used_categories <- function(ratings) {
   used <- unlist(lapply(ratings, rating_texts))
-  if (!all(vapply(ratings, is.factor, NA))) return(sort(unique(utils::type.convert(used, as.is = TRUE))))
+  if (!all(vapply(ratings, is.factor, NA))) return(whole_scale(sort(unique(utils::type.convert(used, as.is = TRUE)))))
   # The factor of a rater who never chose some may lack them, so that of another tells where they belong.
   by_rater <- lapply(ratings, levels)
   categories <- unique(unlist(by_rater[order(-lengths(by_rater))]))
@@ -68,10 +72,28 @@ used_categories <- function(ratings) {
   categories[places[1]:places[2]]
 }
 
+# A scale of whole or half numbers has all its steps, also those that nobody chose.
+whole_scale <- function(values) {
+  if (!is.numeric(values) || any(values %% 0.5 != 0) || diff(range(values)) > 100) return(values)
+  seq(min(values), max(values), by = if (all(values %% 1 == 0)) 1 else 0.5)
+}
+
 # How often each pair of categories comes together. Both observers have all categories, in the same order.
 KivoRatingTable <- function(ratings) {
   categories <- rating_texts(used_categories(ratings))
   table(lapply(as.data.frame(ratings), function(column) factor(rating_texts(column), categories)))
+}
+
+# Says in which order levels count, where their own texts don't: that of the alphabet is seldom meant. The variables may
+# also come as a table.
+KivoLevelOrder <- function(variables) {
+  orders <- if (is.table(variables)) dimnames(variables) else lapply(variables, levels)
+  told <- unique(Filter(function(levels) is.unsorted(as_numbers(levels), na.rm = FALSE) %in% c(TRUE, NA), orders))
+  if (!length(told)) return()
+  paste0(
+    "Order: ", paste(vapply(told, paste, "", collapse = " < "), collapse = "; "),
+    ". For another one, recode the levels to 1, 2, 3 and so on: Variables > Recode, with its last box ticked."
+  )
 }
 
 # How far two categories agree: 1 when they are the same, down to 0.

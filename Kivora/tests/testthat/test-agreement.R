@@ -46,3 +46,20 @@ test_that("categories that one rater never chose stay in their order", {
   expect_equal(unname(unclass(KivoRatingTable(ratings))), rbind(c(0, 0, 0), c(2, 2, 0), c(0, 0, 2)), ignore_attr = TRUE)
   expect_equal(KivoFleissKappa(ratings)$categories$Category, levels)
 })
+
+test_that("steps of a scale that nobody chose keep the others apart", {
+  a <- c(1, 2, 5, 1, 2, 5, 1, 2, 5, 2)
+  b <- c(1, 2, 5, 2, 2, 1, 1, 5, 5, 2)
+  weighted <- function(a, b) vcd::Kappa(KivoRatingTable(data.frame(a, b)))$Weighted[["value"]]
+  # How far are the raters apart, beside any two of their ratings?
+  right <- 1 - mean(abs(a - b)) / mean(abs(outer(a, b, "-")))
+  expect_equal(weighted(a, b), right)
+  expect_equal(weighted(a / 2, b / 2), right)
+})
+
+test_that("levels say in which order they count, unless that is plain", {
+  sizes <- data.frame(size = factor(c("small", "large")), grade = factor(c("1", "2")), number = 1:2)
+  expect_match(KivoLevelOrder(sizes), "^Order: large < small\\. ")
+  expect_null(KivoLevelOrder(sizes[-1]))
+  expect_match(KivoLevelOrder(data.frame(grade = factor(1:10, c(1, 10, 2:9)))), "1 < 10 < 2")
+})

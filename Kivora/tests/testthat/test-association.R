@@ -9,7 +9,7 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   expect_equal(cells$`Adj. residual`, as.vector(t(test$stdres)))
   expect_equal(cells$`Row %`, as.vector(t(100 * prop.table(test$observed, 1))))
   expect_equal(found[[2]]$`p-value`, c(test$p.value, NA))
-  expect_match(found[[2]]$Error[2], "square")
+  expect_match(found[[2]]$Error[2], "same values")
 
   # A value may be called like the margin.
   named <- KivoCrossTable(data.frame(size = c("Total", "Total", "Unit"), x = 1:3), prop.c = TRUE, long_table = TRUE)
@@ -20,6 +20,8 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   found <- KivoCrossTable(current("cars")[c("Count", "df")], weight = "carb", datasetname = "cars", fisher = TRUE)
   expect_equal(found[[1]][["0"]], c("37", "28", "65"))
   expect_match(names(found)[3], "odds of df = 0, Count 0 compared with 1")
+  # Without layers, the other variables of the dataset play no part.
+  expect_named(KivoCrossTable(x = "am", y = "vs", datasetname = "cars")[[1]], c("am", "0", "1", "Total"))
 
   # Each row of the table counts as often as it says.
   people <- as.data.frame(Titanic)
@@ -27,6 +29,23 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   women <- chisq.test(apply(Titanic, c(1, 4, 2), sum)[, , "Female"])
   expect_equal(found[[2]]$Statistic[2], unname(women$statistic))
   expect_equal(found[[1]]$Yes[found[[1]]$Sex == "Male"], c("62", "25", "88", "192", "367"))
+
+  # Rows without a value are left out and told of; a count that is missing isn't 0.
+  people$Class[1] <- NA
+  expect_match(shown_lines(KivoCrossTable(people, "Class", "Survived", NULL, "Freq")), "Rows used: 31 of 32", all = FALSE)
+  people$Freq[2] <- NA
+  expect_error(KivoCrossTable(people, "Class", "Survived", NULL, "Freq"), "\"Freq\" has no value")
+})
+
+test_that("McNemar's test pairs the answers by what they say", {
+  first <- rep(c("yes", "no", "yes", "no"), c(10, 5, 7, 9))
+  second <- rep(c("yes", "no", "no", "yes"), c(10, 5, 7, 9))
+  test <- function(x, y) KivoCrossTable(data.frame(x, y), mcnemar = TRUE)[[2]]
+  # Of the 16 who changed their mind, 7 went to no.
+  expect_equal(test(factor(first, c("yes", "no")), factor(second, c("no", "yes")))$Statistic[1], (9 - 7)^2 / 16)
+  # All say yes in the end.
+  expect_equal(test(first, "yes")$Statistic[1], 14)
+  expect_match(test(first, sub("yes", "maybe", second))$Error[1], "same values")
 })
 
 test_that("correlations come with p-values, adjusted for their number", {

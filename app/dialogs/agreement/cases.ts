@@ -60,7 +60,11 @@ export const cases: Cases = {
       values: { testvar: 'test', outvar: 'outcome' },
       shows: ['Test + 670 202 872', 'Sensitivity 0.9005 0.8767 0.9211', 'True Prevalence 0.4691'],
     },
-    { data: judges, values: { testvar: 'J1', outvar: 'J2' }, fails: 'must have two values' },
+    {
+      data: `${tests}\ntests$test <- 2 - tests$test`,
+      values: { testvar: 'test', outvar: 'outcome' },
+      fails: 'must hold 1 for positive',
+    },
   ],
   intraClassCorrelationCoefficients: [
     {

@@ -51,7 +51,9 @@ export const cohensKappa = defineDialog({
           KivoFormat(
             results,
             singleTableOutputHeader = ${rString(title)},
-            perTableFooter = "Note: Kappa will only be correct for square tables when each observer uses the same categories.")`,
+            perTableFooter = c(
+              "Note: Kappa will only be correct for square tables when each observer uses the same categories.",
+              KivoLevelOrder(counts)))`,
       ],
       'The darker a rectangle, the better they agree': agreeplot
         ? [

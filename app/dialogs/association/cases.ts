@@ -70,6 +70,11 @@ export const cases: Cases = {
       values: { Target: ['cyl', 'am'], Target2: 'gear' },
       shows: ['cyl,gear Correlation -0.6189', 'am,gear'],
     },
+    {
+      data: `${cars}\nlevels(cars$gear) <- c("three", "four", "five")`,
+      values: { Target: ['cyl'], Target2: 'gear' },
+      shows: 'Order: three < four < five.',
+    },
   ],
   polychoricPolyserialCorrelations: [
     {

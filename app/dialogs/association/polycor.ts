@@ -7,6 +7,7 @@ import {
   inputSpinner,
   labelVar,
   optionsVar,
+  quoted,
   r,
   radioButton,
   rCall,
@@ -92,10 +93,14 @@ export const correlatePairs = (
       tableHeader: rString(`${x},${Target2}`),
       typeofcorrelation: when(type, rString(type)),
     };
+    const notes = [
+      ...(tellsCases ? [] : [rowsUsed(completeRows(dataset, [x, Target2]), dataset)]),
+      `KivoLevelOrder(${dataset}[c(${quoted([x, Target2])})])`,
+    ];
     return r`
       ${estimate} %>%
         ${rCall('KivoFormatPolycor', heading)} %>%
-        ${rCall('KivoFormat', { perTableFooter: tellsCases ? '' : rowsUsed(completeRows(dataset, [x, Target2]), dataset) })}
+        ${rCall('KivoFormat', { perTableFooter: notes.length > 1 ? rCall('c', ...notes) : notes.join('') })}
     `;
   }).join('\n\n');
 

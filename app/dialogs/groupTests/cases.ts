@@ -74,6 +74,12 @@ export const cases: Cases = {
       },
       shows: ['-4.0621 9 0.0028**', '90% CI high', "Cohen's d -0.8322 -1.59"],
     },
+    {
+      // Of all values, the first mean is the greater one; of the pairs, the second.
+      data: 'weeks <- data.frame(before = seq(10, 24, 2), after = c(11, 13, 14, 18, NA, NA, NA, NA))',
+      values: { tvarbox1: 'before', tvarbox3: 'after', showEffectSizes: true },
+      shows: ['-2.4495 3 0.0917', "Cohen's d -0.3612", 'Counted as two samples'],
+    },
   ],
 
   wilcoxonMannWhitney: [

@@ -1,4 +1,14 @@
-import { checkbox, defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import {
+  checkbox,
+  defineDialog,
+  dstVariable,
+  numeric,
+  quoted,
+  r,
+  rCall,
+  rString,
+  srcVariableList,
+} from '../base';
 import { showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
 import { pairedTTest, pairedTTestHelp } from './pairedTTest';
@@ -36,13 +46,24 @@ export const tTestIndependentSamplesTwoNumericVars = defineDialog({
 
   code({ tvarbox1, tvarbox3, gpbox2, chkbox1, txtbox1, txtbox2, ...sizes }, { dataset }) {
     const how = { alternative: gpbox2, mu: txtbox2, confidence: txtbox1, equalVariance: chkbox1 };
-    const values = [tvarbox1, tvarbox3].map((variable) => `${dataset}$${variable}`);
+    const values = [tvarbox1, tvarbox3].map((variable) => `pairs$${variable}`);
     const effects = Object.keys(effectSizeArguments(sizes)).map((size) =>
-      showTable(rCall('KivoEffectSizes', ...values, { [size]: true, 'conf.level': txtbox1 }), titles[size]),
+      showTable(
+        rCall('KivoEffectSizes', ...values, { [size]: true, 'conf.level': txtbox1 }),
+        titles[size],
+        rString('Counted as two samples: the pairs play no part here.'),
+      ),
     );
+    const test = pairedTTest(dataset, [tvarbox1, tvarbox3], how);
+    if (!effects.length) return test;
     return r`
-      ${pairedTTest(dataset, [tvarbox1, tvarbox3], how)}
-      ${effects.join('\n')}
+      ${test}
+
+      # How far are the means apart, in standard deviations?
+      local({
+        pairs <- na.omit(${dataset}[c(${quoted([tvarbox1, tvarbox3])})])
+        ${effects.join('\n')}
+      })
     `;
   },
 
