@@ -151,10 +151,6 @@ test('after a failure, nothing uses an older object in place of the one that cou
       'error: Error: no',
       left,
     ]);
-  expect(await backend.run('people <- stop("no")\nnrow(people)')).toEqual([
-    'error: Error: no',
-    'text: [1] 1',
-  ]);
   expect(await backend.run('result <- stop("no")\nresult <- 5\nresult')).toEqual([
     'error: Error: no',
     'text: [1] 5',

@@ -76,6 +76,8 @@ tell_window <- function(message) {
   if (identical(message$type, "rccolprop")) {
     session$datasets <- union(session$datasets, message$name)
     session$refreshed <- union(session$refreshed, message$name)
+    # It answers who has opened a file.
+    if (!is.null(message$id)) note_opened(message$name)
   }
   send(message)
 }
