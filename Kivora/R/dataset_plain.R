@@ -94,7 +94,7 @@ plain_column.integer64 <- function(x) {
 }
 
 # What a column of a statistics package tells besides its values and codes.
-column_traits <- c("label", "format.spss", "format.stata", "format.sas", "display_width", "measure", "weight")
+column_traits <- c("label", "format.spss", "format.stata", "format.sas", "display_width", "alignment", "measure", "weight")
 
 with_traits <- function(column, source, traits = column_traits) {
   for (trait in traits) attr(column, trait) <- attr(source, trait, exact = TRUE)

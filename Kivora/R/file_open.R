@@ -29,7 +29,7 @@ open_file <- function(request) {
     tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
   }
   if (failed) tell_failure(request, conditionMessage(opened))
-  else announce(request$datasetName, id = request$id, needsSaveAs = opened$needsSaveAs)
+  else announce(request$datasetName, id = request$id, needsSaveAs = opened$needsSaveAs, lost = I(as.character(reading$lost)))
 }
 
 # Reads the file into the dataset. Gives the names of the file's tables when one must be chosen first.
@@ -66,7 +66,8 @@ read_dataset <- function(request) {
   }
   is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(opened)))
   misnamed <- type != toupper(tools::file_ext(file))
-  one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed
+  one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed ||
+    length(reading$lost) > 0
   list(message = size_text(opened), needsSaveAs = one_way || is_changed || length(parts) > 1)
 }
 
@@ -85,7 +86,12 @@ size_text <- function(data) {
 #   kept     what its writer needs to write it back as it was
 #   kinds    by column, the values where several kinds of missing ones are told apart
 #   one_way  whether writing it back would lose something
+#   lost     what that is, where the file holds more than a dataset can
 reading <- new.env(parent = emptyenv())
+
+note_lost <- function(what) {
+  reading$lost <- union(reading$lost, what)
+}
 
 read_with <- function(reader, ...) read_by(call_to(reader, list(...)))
 

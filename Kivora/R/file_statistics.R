@@ -4,7 +4,7 @@
 read_statistics <- function(reader, file, encoding = NULL) {
   data <- read_with(reader, file, encoding = encoding)
   # haven doesn't write these remarks.
-  reading$one_way <- length(attr(data, "notes")) > 0
+  if (length(attr(data, "notes"))) note_lost("notes")
   if ("" %in% texts_in(data)) mend_with("KivoEmptyToMissing", data) else data
 }
 
@@ -18,9 +18,13 @@ has_reasons <- function(column) is.double(column) && anyNA(column) && any(haven:
 
 # haven writes the reasons for missing values for Stata only.
 without_reasons <- function(data) {
-  for (i in which(vapply(data, is.double, NA))) {
-    data[[i]][is.na(unclass(data[[i]]))] <- NA
-    attr(data[[i]], "labels") <- Filter(Negate(is.na), attr(data[[i]], "labels", TRUE))
-  }
+  numbers <- vapply(data, is.double, NA)
+  data[numbers] <- lapply(data[numbers], function(column) {
+    values <- unclass(column)
+    values[is.na(values)] <- NA
+    attr(values, "labels") <- Filter(Negate(is.na), attr(column, "labels", TRUE))
+    oldClass(values) <- oldClass(column)
+    values
+  })
   data
 }

@@ -96,6 +96,8 @@ export interface ColumnsMessage extends DatasetState {
   layout: number;
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
   needsSaveAs?: boolean;
+  /** What would be lost, where the file holds more than a dataset can. */
+  lost?: string[];
   /** It began blank, and the grid pads it with empty cells to type into. */
   blank?: boolean;
 }

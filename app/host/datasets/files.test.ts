@@ -42,6 +42,8 @@ interface Desk {
   write?: (request: RunRequest) => Complaint[];
   /** What R says would be lost in a file of another kind. */
   lost?: string[];
+  /** What R says of a file that it can't write back. */
+  holds?: string[];
   /** What R says to a file in place of opening it. */
   instead?: object[];
 }
@@ -53,6 +55,7 @@ async function desk({
   settings = {},
   write = () => [],
   lost = [],
+  holds,
   instead = [],
 }: Desk = {}) {
   const { window, told } = fakeWindow(answers);
@@ -71,7 +74,7 @@ async function desk({
       requests.push(request);
       const other = instead.shift();
       if (other) return other;
-      datasets.describe({ ...describe(request.datasetName), id: 1 });
+      datasets.describe({ ...describe(request.datasetName), id: 1, needsSaveAs: !!holds, lost: holds });
       return { type: 'rccolprop' };
     },
   };
@@ -162,6 +165,16 @@ test('a file under a path that R may not take is read from a copy, and never wri
   expect(copy.startsWith(temporary)).toBe(true);
   expect(readFileSync(copy, 'utf8')).toBe('x');
   expect(datasets.info('it_s')).toMatchObject({ filename: copy, filetype: 'MEMORY' });
+});
+
+test.each([
+  ["it's.sav", undefined, "it's.sav can't take the dataset back as it is: choose a new file."],
+  ['a\\b.sav', ['notes'], "a\\b.sav also holds notes, which can't be written back: choose a new file."],
+])('saving %s asks for a new file and says why', async (name, lost, message) => {
+  const { opening, saving, datasets, asked } = await desk({ answers: { pickPath: null }, holds: lost });
+  await opening.openDataFile(file(name));
+  await saving.save(datasets.names[0] ?? '');
+  expect(asked('showNotice')).toEqual([['showNotice', { message }]]);
 });
 
 const unreadable = {

@@ -59,7 +59,9 @@ export class OpenDatasets {
   /** Notes which file a dataset was read from. */
   cameFrom(info: DatasetInfo) {
     const dataset = this.#open.get(info.datasetname);
-    if (dataset) dataset.info = dataset.columns.needsSaveAs ? { ...info, filetype: 'MEMORY' } : info;
+    if (!dataset) return;
+    const { needsSaveAs, lost } = dataset.columns;
+    dataset.info = needsSaveAs ? { ...info, filetype: 'MEMORY', lost } : info;
   }
 
   choose(datasetName: string) {

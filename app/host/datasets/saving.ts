@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises';
-import { basename, dirname, join } from 'node:path';
+import { basename, dirname, join, sep } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
-import { changeBkslashToFrwdslash, isNonASCIIcharPresent } from '../../shared/paths';
+import { isNonASCIIcharPresent } from '../../shared/paths';
 import { rString } from '../../shared/rText';
 import { replaceFile } from '../../shell/host/files';
 import { type DatasetInfo, fileType } from './datasetInfo';
@@ -22,11 +22,8 @@ export class DatasetSaving {
     const { datasets, session, window } = this.services;
     const info = datasets.info(name);
     if (info.filetype === 'MEMORY') {
-      const file = info.request && basename(info.request.file_path);
-      if (file)
-        window.tell('showNotice', {
-          message: `${file} can't take the dataset back as it is: choose a new file.`,
-        });
+      const file = info.original ?? info.request?.file_path;
+      if (file) window.tell('showNotice', { message: whyNew(basename(file), info.lost) });
       return this.saveAs(name);
     }
     const waits = { message: `${info.filename} will be saved as soon as R is free.` };
@@ -74,7 +71,7 @@ export class DatasetSaving {
     const cmd = `KivoLostInFile(${rString(name)}, ${rString(type)})`;
     const lost = (await session.ask('updatemodal', { cmd })).content as string[];
     if (!lost.length) return true;
-    const message = `Files of this kind can't hold ${new Intl.ListFormat('en').format(lost)}. Save the dataset without them?`;
+    const message = `Files of this kind can't hold ${list(lost)}. Save the dataset without them?`;
     return (
       (await window.showBox({ kind: 'warning', message, buttons: ['Save', 'Cancel'] })).button === 'Save'
     );
@@ -85,7 +82,7 @@ export class DatasetSaving {
     // Not every writer of R takes such a path.
     const through = isNonASCIIcharPresent(path) ? join(temporary, 'kivodata') : path;
     const info = datasets.info(name);
-    const target = { ...info, filename: changeBkslashToFrwdslash(through), filetype: fileType(path) };
+    const target = { ...info, filename: through.replaceAll(sep, '/'), filetype: fileType(path) };
     const before = await identity(through);
     const request = saveRequest('KivosaveAsDataset', target, info.filetype === 'MEMORY');
     const [complaint] = (await session.ask('r', request)).complaints;
@@ -94,6 +91,13 @@ export class DatasetSaving {
     if (through !== path) await replaceFile(path, await readFile(through));
   }
 }
+
+const list = (texts: string[]) => new Intl.ListFormat('en').format(texts);
+
+const whyNew = (file: string, lost: string[] = []) =>
+  lost.length
+    ? `${file} also holds ${list(lost)}, which can't be written back: choose a new file.`
+    : `${file} can't take the dataset back as it is: choose a new file.`;
 
 /** Tells two files apart that stood under the same path one after the other. */
 async function identity(path: string) {
