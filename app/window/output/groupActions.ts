@@ -21,7 +21,7 @@ export function reopenDialogsWith(open: typeof openDialog) {
 }
 
 const actions: Record<string, (row: HTMLElement, id: string) => void> = {
-  run: (_, id) => execute(id),
+  run: (_, id) => void execute(id),
   revert: (_, id) => cellOf(id)?.revert(),
   code: (_, id) => cellOf(id)?.toggle(),
   up: (row) => groupOf(row).previousElementSibling?.before(groupOf(row)),

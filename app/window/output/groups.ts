@@ -3,6 +3,7 @@ import { freshToken } from '../frame/ids';
 import { fenced } from './chunks';
 import { CodeCell } from './codeCell';
 import { execute } from './execute';
+import { gridEdits } from './headings';
 import { getActiveTab, newOutputWindow, paneOf } from './tabs';
 
 /** The id for a new result group in the active output tab. The group shows once it has a header. */
@@ -17,9 +18,6 @@ function tool(action: string, label: string, image: string): HTMLButtonElement {
   button.dataset.do = action;
   return button;
 }
-
-/** The heading of the groups that hold what was typed into the grid. */
-export const gridEdits = 'Grid edit';
 
 /** Begins a result group; `modal_id` names the dialog that its button opens again. */
 export function addDialogHeaderGroup(modal_id: string | null, parent_id: string, dialog_name: string) {
@@ -79,7 +77,7 @@ export function addCodeGroup(title: string, code: string, group = newCommandGrou
 /** Gives a row its cell; `ran` tells whether the row shows the results of the text. */
 export function addCell(rowId: string, text: string, ran: boolean) {
   const input = document.getElementById(`${rowId}_r_input`);
-  return input && new CodeCell(input, { text, ran, run: () => execute(rowId), onChange: showState });
+  return input && new CodeCell(input, { text, ran, run: () => void execute(rowId), onChange: showState });
 }
 
 const warning =
