@@ -21,6 +21,15 @@ help_address <- function(pages) {
   paste0("http://127.0.0.1:", help_port(), "/library/", package, "/html/", basename(pages[1]), ".html")
 }
 
+# All users of the machine can see which address a browser is started with, so those of R's pages count once only.
+with_ticket <- function(url) {
+  pages <- paste0("http://127.0.0.1:", help_server$port, "/")
+  if (is.null(help_server$port) || !startsWith(url, pages)) return(url)
+  ticket <- tempfile("ticket")
+  writeLines(substring(url, nchar(pages)), ticket)
+  paste0(pages, basename(ticket))
+}
+
 # The pages come from an R process of their own: this one cannot serve them while it runs the user's code.
 help_port <- function() {
   if (is.null(help_server$process) || !help_server$process$is_alive()) {

@@ -24,6 +24,8 @@ replace_functions <- function() {
   replace_function(".traceback", function(x = NULL, max.lines = -1) original(x %||% session$traceback, max.lines))
   # For vignettes and whatever else opens in a browser.
   replace_function("startDynamicHelp", function(...) help_port(), asNamespace("tools"))
+  browse <- utils::browseURL
+  replace_function("browseURL", function(url, ...) browse(with_ticket(url), ...), asNamespace("utils"))
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }
