@@ -71,6 +71,16 @@ test('a clone shows its secrets in no argument, and its address cannot name a co
   await backend.run('Sys.setenv(PATH = path)');
 });
 
+test("a person's own settings for R hide neither the program's packages nor any letters", async () => {
+  await writeFile(join(plots, '.Renviron'), `R_LIBS=${plots}\nLC_ALL=C\n`);
+  vi.stubEnv('HOME', plots);
+  const other = new Backend(plots);
+  vi.unstubAllEnvs();
+  await other.until('init_done');
+  expect(await other.run('print("Größe")')).toEqual(['text: [1] "Größe"']);
+  await other.close();
+});
+
 test('code that kills R loses no output', async () => {
   const ending = new Backend(plots);
   ending.ask('r', { cmd: '1\nplot(1)\ntools::pskill(Sys.getpid(), 9)\n2', parent_id: 'group' });

@@ -85,6 +85,9 @@ explanations <- c(
 
 # Nothing when R's own words have to do.
 explain <- function(message) {
+  if (startsWith(message, "could not find function") && length(session$unusable)) {
+    return(paste(session$unusable, collapse = ""))
+  }
   found <- vapply(names(explanations), grepl, NA, message, useBytes = TRUE)
   if (any(found)) paste0(explanations[[which(found)[1]]], "\n")
 }

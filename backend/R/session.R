@@ -31,11 +31,23 @@ attach_packages <- function() {
   if (session$attached) return()
   session$attached <- TRUE
   for (package in c("plyr", "MASS", "ggplot2", "stringr", "dplyr")) {
-    suppressWarnings(suppressPackageStartupMessages(require(package, character.only = TRUE, quietly = TRUE)))
+    tryCatch(
+      suppressWarnings(suppressPackageStartupMessages(library(package, character.only = TRUE, quietly = TRUE))),
+      packageNotFoundError = function(error) NULL,
+      error = function(error) session$unusable[package] <- why_unusable(package, conditionMessage(error))
+    )
   }
   # R asks the system for it only once. Where that can't tell, its complaint would stand among someone's results.
   suppressWarnings(Sys.timezone())
   take_printed()
+}
+
+# People may have an older package of their own, which R finds first.
+why_unusable <- function(package, problem) {
+  reason <- sub(".*\n\\s*", "", problem)
+  outdated <- regmatches(reason, regexec("namespace .(\\S+). \\S+ is (already|being) loaded, but", reason))[[1]][2]
+  folder <- if (!is.na(outdated)) paste0(" (", find.package(outdated, quiet = TRUE)[1], ")")
+  paste0("The package ", package, " can't be used: ", reason, folder, ".\n")
 }
 
 set_options <- function() {
