@@ -6,7 +6,8 @@
  * @property {string[]} packages R packages that are not installed.
  * @property {string[]} extras Debian packages that are good to have.
  * @property {boolean} debianR R is Debian's, or will be, so that Debian's R packages fit it.
- * @property {Set<string>} offered The packages that apt can install for us; none where it cannot.
+ * @property {Set<string>} offered The packages that apt has; none where there is no apt.
+ * @property {boolean} mayInstall The person can have apt install them.
  */
 
 /**
@@ -14,7 +15,7 @@
  * the rest is for the person to install.
  * @param {Machine} machine
  */
-export function planSetUp({ r, browser, packages, extras, debianR, offered }) {
+export function planSetUp({ r, browser, packages, extras, debianR, offered, mayInstall }) {
   /** @type {string[]} */
   const apt = extras.filter((name) => offered.has(name));
   /** @type {string[]} */
@@ -38,5 +39,10 @@ export function planSetUp({ r, browser, packages, extras, debianR, offered }) {
   if (!browser && chromium) apt.push(chromium);
   else if (!browser)
     advice.push('Install Chromium, Chrome or Edge, or set KIVORA_BROWSER to the path of one.');
-  return { apt, cran, advice };
+  if (mayInstall || !apt.length) return { apt, cran, advice };
+  // With R and a browser there, the person can do without the system's packages.
+  if (r && browser) return { apt: [], cran: packages, advice };
+  const command = `sudo apt-get install --no-install-recommends ${apt.join(' ')}`;
+  advice.push(`Have whoever runs this machine install what is missing:\n\n${command}\n\n`);
+  return { apt: [], cran: [], advice };
 }

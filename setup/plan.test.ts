@@ -8,8 +8,9 @@ const whole = {
   extras: [] as string[],
   debianR: true,
   offered: new Set(['r-base-core', 'r-base-dev', 'r-cran-data.table', 'chromium', 'python3-matplotlib']),
+  mayInstall: true,
 };
-const nothingOffered = { debianR: false, offered: new Set<string>() };
+const nothingOffered = { debianR: false, offered: new Set<string>(), mayInstall: false };
 const advice = (text: string) => [expect.stringContaining(text)];
 
 test.each([
@@ -30,9 +31,18 @@ test.each([
     { apt: [], cran: ['data.table'], advice: [] },
   ],
   [
-    'no right to install',
-    { ...nothingOffered, packages: ['data.table'], extras: ['python3-matplotlib'] },
+    'no right to install, where R can help itself',
+    { mayInstall: false, packages: ['data.table'], extras: ['python3-matplotlib'] },
     { apt: [], cran: ['data.table'], advice: [] },
+  ],
+  [
+    'no right to install what R needs',
+    { mayInstall: false, r: false, packages: ['data.table'] },
+    {
+      apt: [],
+      cran: [],
+      advice: advice('apt-get install --no-install-recommends r-base-core r-cran-data.table'),
+    },
   ],
   ['no R and no apt', { ...nothingOffered, r: false }, { apt: [], cran: [], advice: advice('Install R') }],
   [

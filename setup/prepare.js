@@ -5,8 +5,8 @@ import { platform } from 'node:process';
 import { findBrowser } from '../app/shell/host/browser.js';
 import { findProgram } from '../app/shell/host/findProgram.js';
 import { planSetUp } from './plan.js';
-import { project, run, SetUpError, superuser } from './programs.js';
-import { giveUp, installCompanion, installFromCran, missingPackages } from './rPackages.js';
+import { mayChange, project, run, SetUpError, superuser } from './programs.js';
+import { allPackages, giveUp, installCompanion, installFromCran, missingPackages } from './rPackages.js';
 
 /**
  * Installs what is missing; quick when nothing is. A program that serves its window to browsers elsewhere needs none.
@@ -33,7 +33,8 @@ function installNodePackages() {
     ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
   );
   if (whole) return;
-  console.log('Installing the Node packages.');
+  mayChange();
+  console.log('Installing the Node packages. This takes about a minute.');
   run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund']);
 }
 
@@ -51,9 +52,18 @@ function hasBrowser() {
   }
 }
 
+/** An R that was left half installed can't tell what it lacks. It gets everything once more, which brings it back. */
+function packagesToGet() {
+  try {
+    return missingPackages();
+  } catch {
+    return allPackages();
+  }
+}
+
 /** @param {{ browser: boolean, forTests: boolean }} options */
 function installOthers({ browser, forTests }) {
-  const packages = missingPackages();
+  const packages = packagesToGet();
   const rscript = findProgram('Rscript');
   const lacksExtras = extras.filter(({ isThere }) => !isThere()).map(({ name }) => name);
   // They are no reason to ask a person for the superuser's password.
@@ -61,10 +71,20 @@ function installOthers({ browser, forTests }) {
 
   const reason =
     'R, its packages and a browser are installed for the whole system, which takes your password:';
-  const apt = findProgram('apt-get') ? superuser(reason) : undefined;
-  const debianR = !!apt && (!rscript || realpathSync(rscript) === '/usr/bin/Rscript');
-  const offered = apt ? offeredByApt(apt) : new Set();
-  const plan = planSetUp({ r: !!rscript, browser, packages, extras: lacksExtras, debianR, offered });
+  const hasApt = !!findProgram('apt-get');
+  const apt = hasApt ? superuser(reason) : undefined;
+  const debianR = hasApt && (!rscript || realpathSync(rscript) === '/usr/bin/Rscript');
+  const offered = hasApt ? offeredByApt(apt) : new Set();
+  const mayInstall = !!apt;
+  const plan = planSetUp({
+    r: !!rscript,
+    browser,
+    packages,
+    extras: lacksExtras,
+    debianR,
+    offered,
+    mayInstall,
+  });
 
   if (apt && plan.apt.length) installWithApt(apt, plan.apt);
   if (plan.advice.length) throw new SetUpError(`${plan.advice.join(' ')} Then start again.`);
@@ -73,11 +93,11 @@ function installOthers({ browser, forTests }) {
   if (still.length) giveUp(still, problem);
 }
 
-/** @param {string[]} asRoot */
+/** @param {string[]} [asRoot] */
 function offeredByApt(asRoot) {
   try {
     // A fresh machine has no lists yet, and old lists lead to old browsers, or nowhere.
-    run('read the package lists', [...asRoot, 'apt-get', 'update']);
+    if (asRoot) run('read the package lists', [...asRoot, 'apt-get', 'update']);
   } catch (error) {
     // One source out of reach is no reason to do without the others.
     console.log(String(error));
@@ -88,9 +108,16 @@ function offeredByApt(asRoot) {
 /** @param {string[]} asRoot @param {string[]} names */
 function installWithApt(asRoot, names) {
   console.log(
-    `Installing ${names.join(', ')} with apt. On a new system that is 3 GB, and takes some minutes.`,
+    `Installing ${names.join(', ')} with apt. On a new system that is 3 GB, and takes up to a quarter of an hour.`,
   );
-  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=600'];
-  const command = [...asRoot, 'env', 'DEBIAN_FRONTEND=noninteractive', ...install, ...names];
-  run('install with apt', command, { shown: true });
+  const quietly = [...asRoot, 'env', 'DEBIAN_FRONTEND=noninteractive'];
+  try {
+    // What an earlier set-up left half done comes first; apt refuses all else till then.
+    run('finish an installation', [...quietly, 'dpkg', '--configure', '-a']);
+  } catch {
+    // Another program is installing something. apt waits for it.
+  }
+  const install = ['apt-get', 'install', '--yes', '--fix-broken', '--no-install-recommends'];
+  const patiently = ['-o', 'DPkg::Lock::Timeout=600'];
+  run('install with apt', [...quietly, ...install, ...patiently, ...names], { shown: true });
 }

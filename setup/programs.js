@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { accessSync, constants, readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { env, exit, getuid, platform, stdout as terminal } from 'node:process';
 import { fileURLToPath } from 'node:url';
@@ -43,8 +43,21 @@ export function run(purpose, [program = '', ...rest], { variables = {}, shown = 
   if (status === 0) return stdout ?? '';
   // Ctrl+C is meant for the whole set-up.
   if (signal === 'SIGINT' || status === 130) exit(130);
-  const lastWords = `${stdout ?? ''}\n${stderr ?? error ?? ''}`.trim().split('\n').slice(-25).join('\n');
+  // Where in a program something failed means nothing to the person.
+  const said = `${stdout ?? ''}\n${stderr ?? error ?? ''}`.replace(/^ {4}at .*\n/gm, '');
+  const lastWords = said.trim().split('\n').slice(-25).join('\n');
   throw new SetUpError(`Can't ${purpose}${lastWords && `:\n${lastWords}`}`);
+}
+
+/** The program's folder may belong to somebody else on the machine. */
+export function mayChange() {
+  try {
+    accessSync(project, constants.W_OK);
+  } catch {
+    throw new SetUpError(
+      `Something is still to be set up in "${project}", where you can't write. Have the one to whom it belongs start the program once.`,
+    );
+  }
 }
 
 /**

@@ -11,7 +11,7 @@ import {
 } from 'node:fs';
 import { basename, join } from 'node:path';
 import { findProgram } from '../app/shell/host/findProgram.js';
-import { hashOf, project, run, SetUpError, sessionEnvironment } from './programs.js';
+import { hashOf, mayChange, project, run, SetUpError, sessionEnvironment } from './programs.js';
 
 const library = join(project, 'library');
 const sources = join(project, 'Kivora');
@@ -34,12 +34,22 @@ function readFound() {
   }
 }
 
-/** @param {Record<string, string | false>} packages */
+/**
+ * Where the program's folder is somebody else's, R is asked anew at each start.
+ * @param {Record<string, string | false>} packages
+ */
 function writeFound(packages) {
-  mkdirSync(library, { recursive: true });
-  writeFileSync(`${foundFile}.new`, JSON.stringify({ r: thisR(), packages }));
-  renameSync(`${foundFile}.new`, foundFile);
+  try {
+    mkdirSync(library, { recursive: true });
+    writeFileSync(`${foundFile}.new`, JSON.stringify({ r: thisR(), packages }));
+    renameSync(`${foundFile}.new`, foundFile);
+  } catch {}
 }
+
+/** The person's own settings for R may name other libraries, which then hide this one. */
+const useLibrary = `
+    library <- commandArgs(TRUE)[1]
+    .libPaths(c(library, .libPaths()))`;
 
 /**
  * The packages that the companion package names, without those that come with every R.
@@ -54,25 +64,30 @@ function namedPackages(kinds) {
   return names.map((name) => name.replace(/\(.*/s, '').trim()).filter((name) => name && !own.includes(name));
 }
 
+export const allPackages = () => namedPackages(/^(Depends|Imports|LinkingTo|Suggests)$/);
+
 /** The named packages that this machine's R does not find. */
 export function missingPackages() {
-  const names = namedPackages(/^(Depends|Imports|LinkingTo|Suggests)$/);
+  const names = allPackages();
   const known = readFound();
   const unsettled = names.filter((name) => known[name] !== false && !existsSync(known[name] ?? ''));
   if (!unsettled.length || !findProgram('Rscript')) return unsettled;
 
   // Asking R takes longer than everything else here, so its answer is kept. Packages that were compiled here may have
   // been made for another R.
-  const ask = `
-    library <- Sys.getenv("R_LIBS")
-    for (name in commandArgs(TRUE)) {
+  const ask = `${useLibrary}
+    for (name in commandArgs(TRUE)[-1]) {
       folder <- find.package(name, quiet = TRUE)
       works <- length(folder) && (!startsWith(folder[1], library) || requireNamespace(name, quietly = TRUE))
       if (works) writeLines(folder[1])
     }`;
-  const folders = run('ask R for its packages', ['Rscript', '--no-init-file', '-e', ask, ...unsettled], {
-    variables: sessionEnvironment(),
-  });
+  const folders = run(
+    'ask R for its packages',
+    ['Rscript', '--no-init-file', '-e', ask, library, ...unsettled],
+    {
+      variables: sessionEnvironment(),
+    },
+  );
   const found = folders.trim().split(/\r?\n/).filter(Boolean);
   writeFound({ ...known, ...Object.fromEntries(found.map((folder) => [basename(folder), folder])) });
   return unsettled.filter((name) => !found.some((folder) => basename(folder) === name));
@@ -98,22 +113,21 @@ export function giveUp(names, problem) {
  * @param {string[]} names
  */
 export function installFromCran(names) {
+  mayChange();
   console.log(`Installing the R packages ${names.join(', ')} from CRAN. This can take some minutes.`);
   mkdirSync(library, { recursive: true });
   // The person's profile may name a mirror, and have faults that are none of ours.
-  const install = `
+  const install = `${useLibrary}
     profile <- Filter(file.exists, c(Sys.getenv("R_PROFILE_USER"), "~/.Rprofile"))
     if (length(profile)) try(source(profile[1]), silent = TRUE)
     options(warn = 1)
     repos <- getOption("repos")
     if (!length(repos) || identical(unname(repos["CRAN"]), "@CRAN@"))
       repos["CRAN"] <- getCRANmirrors(local.only = TRUE)$URL[1]
-    install.packages(commandArgs(TRUE), Sys.getenv("R_LIBS"), repos, Ncpus = parallel::detectCores())
-    quit(status = !all(commandArgs(TRUE) %in% rownames(installed.packages(Sys.getenv("R_LIBS")))))`;
+    install.packages(commandArgs(TRUE)[-1], library, repos, Ncpus = parallel::detectCores())
+    quit(status = !all(commandArgs(TRUE)[-1] %in% rownames(installed.packages(library))))`;
   try {
-    run('install R packages', ['Rscript', '--no-init-file', '-e', install, ...names], {
-      variables: { R_LIBS: library },
-    });
+    run('install R packages', ['Rscript', '--no-init-file', '-e', install, library, ...names]);
     return '';
   } catch (error) {
     return error instanceof SetUpError ? error.message : String(error);
@@ -128,6 +142,7 @@ export function installCompanion() {
   const installed = join(library, 'Kivora');
   if (existsSync(installed) && existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
 
+  mayChange();
   console.log('Installing the companion package Kivora.');
   // Beside the library and then moved there, so that a session that starts meanwhile finds a whole package.
   const fresh = join(library, 'new');
