@@ -96,3 +96,34 @@ test_that("a block of texts is typed at once, and what doesn't fit stays as it w
   KivoEditBlock(list(size = NA), 0:3, "block")
   expect_identical(get_dataset("block")$size, rep(NA_real_, 4))
 })
+
+test_that("edits are made again on the rows that they were made on, and on no others", {
+  people <- data.frame(name = c("Test", "Ann", "Bob"), weight = c(100, 60, 800))
+  local_dataset("people", people)
+  mark <- KivoMarkRows("people")
+  repeat_edits <- function() KivoRepeatEdits("people", mark, {
+    KivoRemoveDatagridRow(0, "people")
+    KivoEditDatagrid("weight", "heavy", 0, "people")
+    KivoEditDatagrid("weight", "80", 1, "people")
+  })
+  expect_warning(repeat_edits(), "doesn't fit")
+  expect_identical(current("people")$weight, c(60, 80))
+  expect_error(repeat_edits(), "other rows of \"people\"")
+
+  put_dataset("people", replace(people, "name", list(c("Test", "Ann", "Zoe"))))
+  expect_error(repeat_edits(), "other rows")
+  expect_identical(nrow(current("people")), 3L)
+})
+
+test_that("a table that was typed into a blank sheet is made again", {
+  withr::defer(KivocloseDataset("typed"))
+  local_dataset("empty", data.frame())
+  expect_identical(KivoMarkRows("empty"), "blank")
+  type <- function() KivoRepeatEdits("typed", "blank", {
+    KivoEditDatagrid("var1", "a", 0, "typed")
+    KivoEditDatagrid("var2", "5", 0, "typed")
+  })
+  type()
+  expect_identical(current("typed"), data.frame(var1 = factor("a"), var2 = 5L))
+  expect_error(type(), "other rows")
+})

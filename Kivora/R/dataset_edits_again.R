@@ -1,0 +1,34 @@
+# What is typed into the grid names rows by their place. In a report that runs again it counts for the same rows only:
+# next month somebody else may stand there.
+
+# Makes edits of the grid again if the dataset is what it was before them. A sheet that was blank then may be missing.
+KivoRepeatEdits <- function(dataSetNameOrIndex, mark, edits) {
+  name <- dataSetNameOrIndex
+  if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
+  if (KivoMarkRows(name) != mark) {
+    stop(
+      "These edits are left out, as they were made on other rows of \"", name, "\". Make them again where they belong.",
+      call. = FALSE
+    )
+  }
+  # As in the grid, one that does not fit stops no other.
+  for (edit in as.list(substitute(edits))[-1]) {
+    tryCatch(eval(edit, parent.frame()), error = function(problem) warning(conditionMessage(problem), call. = FALSE))
+  }
+  # Analyses of a sheet see it so.
+  if (KivoProcessNewDataset(name)) KivoPutEmptyCellsBack(name)
+}
+
+blank_mark <- "blank"
+
+# A short text that tells the rows of a dataset from others. For large ones it looks at a part of them.
+KivoMarkRows <- function(dataSetNameOrIndex) {
+  data <- get_dataset(dataSetNameOrIndex)
+  if (!length(data)) return(blank_mark)
+  some <- unique(round(seq(min(1, nrow(data)), nrow(data), length.out = max(10, 2e5 %/% length(data)))))
+  texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
+  file <- tempfile()
+  on.exit(unlink(file))
+  writeLines(c(nrow(data), texts), file, useBytes = TRUE)
+  substr(unname(tools::md5sum(file)), 1, 8)
+}
