@@ -43,14 +43,15 @@ async function run(dialog: string, given: Case): Promise<Outcome> {
 const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 /** What is not as the case says. */
-function faults(given: Case, { code, results, pictures, errors, datasets }: Outcome): string[] {
-  const { writes, shows = [], makes = {}, fails } = given;
+function faults(given: Case, { code, results, pictures, questions, errors, datasets }: Outcome): string[] {
+  const { asks, writes, shows = [], makes = {}, fails } = given;
   const shown = oneLine(results);
   const missing = [shows].flat().filter((text) => !shown.includes(oneLine(text)));
   const sizes = Object.entries(makes).filter(([name, size]) => String(datasets[name]) !== String(size));
   return [
     ...errors.filter((error) => !fails || !error.includes(fails)),
     ...(fails && !errors.length ? [`It worked, but should fail with: ${fails}`] : []),
+    ...(asks && !questions.some((text) => text.includes(asks)) ? [`It does not ask: ${asks}`] : []),
     ...(writes && !oneLine(code).includes(oneLine(writes)) ? [`The R text lacks: ${writes}`] : []),
     ...missing.map((text) => `The results lack: ${text}`),
     ...(given.pictures !== undefined && given.pictures !== pictures

@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { construct, writeCodeFor } from '../app/dialogs/base/construct';
+import { construct, filledIn, writeCodeFor } from '../app/dialogs/base/construct';
 import { CannotRun, type Definition, isDefinition } from '../app/dialogs/base/define';
 import { entriesOf } from '../app/dialogs/base/entry';
 import { findDialogs } from '../setup/dialogList.js';
@@ -78,6 +78,18 @@ test('all write R code that can be read, with few and with all controls filled i
   expect(execFileSync('Rscript', ['-e', script], { input: JSON.stringify(codes), encoding: 'utf8' })).toBe(
     '',
   );
+});
+
+test('none gives values to a variable that it has neither been told nor declared', () => {
+  const undeclared = definitions.flatMap((definition) => {
+    const values = filledIn(definition, fill(definition, true));
+    const context = { dataset: 'Dataset1', columns: [], plotTheme: '' };
+    const { variables = [] } = definition.makes?.(values as never, context) ?? {};
+    const changed = write(definition, true).flatMap((code) => [...code.matchAll(/Dataset1\$([\w.]+) <-/g)]);
+    const known = ['x1', 'x.2', ...variables];
+    return changed.flatMap(([, name = '']) => (known.includes(name) ? [] : `${definition.id}: ${name}`));
+  });
+  expect(undeclared).toEqual([]);
 });
 
 test('each has an id of its own and an icon that exists', () => {

@@ -17,19 +17,22 @@ export interface Outcome {
   code: string;
   results: string;
   pictures: number;
+  questions: string[];
   /** From R, or from the dialog that refused to run. */
   errors: string[];
   datasets: Record<string, [rows: number, variables: number]>;
 }
 
-/** What the boxes said that came up; questions are answered with their first button. */
+/** What the boxes said that came up. Questions are answered with their first button. */
 let refusals: string[] = [];
+let questions: string[] = [];
 
 function closeBox() {
   // A box that is closed goes a moment later.
   const box = document.querySelector<HTMLDialogElement>('dialog.box[open]');
   const buttons = box?.querySelectorAll<HTMLElement>('.box-buttons button') ?? [];
-  if (buttons.length === 1) refusals.push(box?.querySelector('.box-text')?.textContent ?? '');
+  const text = box?.querySelector('.box-text')?.textContent;
+  if (text) (buttons.length === 1 ? refusals : questions).push(text);
   buttons[0]?.click();
 }
 setInterval(closeBox, 5);
@@ -108,6 +111,7 @@ async function fillInAll(dialog: string, values: NonNullable<Case['values']>) {
 
 export async function runCase(dialog: string, { data = '', values = {}, holds }: Case): Promise<Outcome> {
   refusals = [];
+  questions = [];
   await prepare(data);
   await dialogSource.open(dialog);
   await answered();
@@ -133,6 +137,7 @@ export async function runCase(dialog: string, { data = '', values = {}, holds }:
     // biome-ignore lint/performance/useDomNodeTextContent: it has gaps between the cells of a table.
     results: results.map((result) => result.innerText).join('\n'),
     pictures: results.reduce((sum, result) => sum + result.querySelectorAll('.picture').length, 0),
+    questions,
     errors,
     datasets: Object.fromEntries(
       [...openDatasets.values()].map(({ name, rows, columns }) => [name, [rows.length, columns.length]]),

@@ -12,29 +12,17 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   tell_unknown(new$unknown, needed)
   whole <- rowSums(is.na(new$data[needed])) == 0
   if (!any(whole)) stop("No row has a value in each variable that the model predicts from.", call. = FALSE)
-  new <- new$data[whole, , drop = FALSE]
-  predicted <- predictions(model, new)
-  if (confinterval && class(model)[1] == "lm") {
-    limits <- stats::predict(model, new, interval = "prediction", level = level)
-    predicted$limits <- `colnames<-`(limits[, -1, drop = FALSE], c("low", "high"))
-  }
-  predicted <- lapply(Filter(length, predicted), function(values) {
+  predicted <- lapply(predict_rows(model, new$data[whole, , drop = FALSE], confinterval, level), function(values) {
     places <- replace(rep(NA_integer_, nrow(data)), whole, seq_len(sum(whole)))
     if (is.matrix(values)) values[places, , drop = FALSE] else values[places]
   })
-
-  outcomes <- dependent_variables(model)
-  if (!length(outcomes)) outcomes <- "predicted"
-  name <- paste0(sub("([[:alnum:]])$", "\\1_", prefix), paste(outcomes, collapse = "_"))
-  for (part in names(predicted)) {
-    values <- predicted[[part]]
-    columns <- if (is.matrix(values)) chance_names(name, colnames(values) %||% seq_len(ncol(values))) else name
-    data[columns] <- as.data.frame(values)
-  }
+  name <- predicted_name(model, prefix)
+  for (values in predicted) data[predicted_names(name, values)] <- as.data.frame(values)
   put_dataset(datasetname, data)
   quantity <- if (is.numeric(predicted$values)) predicted_quantity(model)
   if (length(quantity)) cat("The model predicts ", quantity, ", and so ", name, " holds that.\n", sep = "")
 
+  outcomes <- dependent_variables(model)
   chances <- predicted$chances
   known <- if (length(outcomes) == 1) data[[outcomes]]
   if (length(chances) && !is.null(known)) known <- factor(known, colnames(chances))
@@ -43,6 +31,35 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
     predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
     ROC = binary && length(unique(stats::na.omit(known))) == 2 && diff(range(chances[, 2], na.rm = TRUE)) > 1e-9
   )
+}
+
+# The variables that KivoPredict() would add or replace, as a few rows tell.
+KivoPredictedVariables <- function(modelname, prefix, confinterval = FALSE, datasetname) {
+  model <- get_model(modelname)
+  new <- in_shape_of(get_dataset(datasetname), model)$data
+  whole <- which(rowSums(is.na(new[needed_variables(model)])) == 0)
+  predicted <- predict_rows(model, new[utils::head(whole, 10), , drop = FALSE], confinterval)
+  unlist(lapply(unname(predicted), predicted_names, name = predicted_name(model, prefix)))
+}
+
+predict_rows <- function(model, rows, confinterval, level = 0.95) {
+  predicted <- predictions(model, rows)
+  if (confinterval && class(model)[1] == "lm") {
+    limits <- stats::predict(model, rows, interval = "prediction", level = level)
+    predicted$limits <- `colnames<-`(limits[, -1, drop = FALSE], c("low", "high"))
+  }
+  Filter(length, predicted)
+}
+
+predicted_name <- function(model, prefix) {
+  outcomes <- dependent_variables(model)
+  if (!length(outcomes)) outcomes <- "predicted"
+  paste0(sub("([[:alnum:]])$", "\\1_", prefix), paste(outcomes, collapse = "_"))
+}
+
+# A variable for the values, and one for each column of chances or limits.
+predicted_names <- function(name, values) {
+  if (is.matrix(values)) chance_names(name, colnames(values) %||% seq_len(ncol(values))) else name
 }
 
 # What a model predicts, where that is not the outcome itself.

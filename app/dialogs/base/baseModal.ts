@@ -2,7 +2,7 @@ import type { baseElement, DialogConfig } from '../../controls/control';
 import type { DialogContent } from '../../controls/dialogMarkup';
 import type { HelpRecord } from '../../controls/help';
 import { type DialogState, type MenuItem, modal } from '../../controls/modal';
-import { OverwriteException } from '../../controls/textBox';
+import { OverwriteException } from '../../controls/overwriting';
 import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
@@ -90,6 +90,7 @@ export class baseModal {
       const commands = await this.prepareExecution(this);
       return commands.map(({ cmd, cgid }) => ({ cmd: cmd.trim(), cgid }));
     } catch (error) {
+      if (error instanceof OverwriteException) return [];
       if (error instanceof CannotRun) await showErrorBox(error.title, error.message);
       else {
         console.error(error);

@@ -11,6 +11,8 @@ export interface Case {
   data?: string;
   /** By the names that the dialog's code uses; all others stay as they are when the dialog opens. */
   values?: Record<string, Given>;
+  /** Part of the question that comes before the run; it is answered with Ok. */
+  asks?: string;
   /** Part of the R text that is written. */
   writes?: string;
   /** Texts that the results contain, blanks and line ends apart. */

@@ -64,19 +64,20 @@ export function writeCode(definition: Definition, values: Values, context: Conte
   return [definition.code?.(values as never, context) ?? []].flat();
 }
 
-/** As `writeCode`, without a page: for whoever wants to know the R text alone. */
-export function writeCodeFor(
-  definition: Definition,
-  given: Values,
-  context: Partial<Context> = {},
-): string[] {
+/** What a dialog holds where nothing but this has been filled in, without a page. */
+export function filledIn(definition: Definition, given: Values): Values {
   const { objects } = construct(definition);
   const initial = valuesOf(objects, (control) => {
     return control.initial === undefined ? undefined : control.plain(control.initial);
   });
-  return writeCode(
-    definition,
-    { ...initial, ...given },
-    { dataset: 'Dataset1', columns: [], plotTheme: '', ...context },
-  );
+  return { ...initial, ...given };
 }
+
+/** As `writeCode`, without a page: for whoever wants to know the R text alone. */
+export const writeCodeFor = (definition: Definition, given: Values, context: Partial<Context> = {}) =>
+  writeCode(definition, filledIn(definition, given), {
+    dataset: 'Dataset1',
+    columns: [],
+    plotTheme: '',
+    ...context,
+  });

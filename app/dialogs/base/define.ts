@@ -41,6 +41,17 @@ export interface Context {
   plotTheme: string;
 }
 
+/** Names that a run gives, each as it reads; or R text whose value they are, where only R can tell. */
+type Names = string[] | string;
+
+/** What a run makes. */
+export interface Made {
+  datasets?: Names;
+  variables?: Names;
+  /** The dataset that gets the variables, where it is not the one that the dialog works on. */
+  owner?: string;
+}
+
 export interface Help {
   /** The dialog's title unless given. */
   title?: string;
@@ -76,6 +87,11 @@ export interface Definition<Values = never> {
   before?(values: Values): Promise<void>;
   /** The dialog's R text, or several that run one after the other and show their results apart. */
   code?(values: Values, context: Context): string | string[];
+  /**
+   * The names that the dialog puts together for what it makes. Where one is taken, the person is asked before the run. A
+   * box in which a whole name is typed asks by itself; see its option `overwrite`.
+   */
+  makes?(values: Values, context: Context): Made;
   /** Gives the dialog a Save button, which calls this. */
   save?(values: Values): unknown;
   help?: Help;

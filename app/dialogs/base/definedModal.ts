@@ -1,9 +1,11 @@
+import { askToOverwrite } from '../../controls/overwriting';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
+import { send } from '../../window/host';
 import { newCommandGroup } from '../../window/output/groups';
 import { themeRsyntax } from '../../window/settings/current';
 import { baseModal, type Command, neededDataset } from './baseModal';
 import { construct, valuesOf, writeCode } from './construct';
-import type { Context, Definition } from './define';
+import type { Context, Definition, Made } from './define';
 
 /** What a dialog's code asks of the window, found when it asks. */
 const context: Context = {
@@ -18,6 +20,10 @@ const context: Context = {
     return themeRsyntax().trim().replaceAll('\n  ', '\n');
   },
 };
+
+/** Where R can't tell the names, the run will fail for the same reason, and say it. */
+const namesOf = async (names: Made['variables'] = []): Promise<string[]> =>
+  Array.isArray(names) ? names : ((await send('askR', { cmd: names }).catch(() => [])) as string[]);
 
 /** A dialog of the program, made from its definition. */
 export class definedModal extends baseModal {
@@ -44,6 +50,10 @@ export class definedModal extends baseModal {
   override async prepareExecution(): Promise<Command[]> {
     const { definition, values } = this;
     await definition.before?.(values as never);
-    return writeCode(definition, values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+    const code = writeCode(definition, values, context);
+    const { datasets, variables, owner } = definition.makes?.(values as never, context) ?? {};
+    await askToOverwrite('dataset', await namesOf(datasets));
+    await askToOverwrite('variable', await namesOf(variables), owner);
+    return code.map((cmd) => ({ cmd, cgid: newCommandGroup() }));
   }
 }

@@ -1,7 +1,7 @@
 /** What a dialog is written with. */
 export { rName, rString } from '../../shared/rText';
 export * from './controls';
-export { CannotRun, type Context, defineDialog } from './define';
+export { CannotRun, type Context, defineDialog, type Made } from './define';
 export * from './fittedModel';
 export { layered, quoted, r, rCall, ticked, typedTexts, typedVector, when } from './rCode';
 export * from './shared';

@@ -13,7 +13,9 @@ second <- data.frame(a = 2:5)`;
 export const cases: Cases = {
   loadDatasetFromPackage: [
     {
+      data: 'beaver1 <- data.frame(mine = 1)',
       values: { selectAPackage: 'datasets', selectADataset: 'beaver1 [datasets]' },
+      asks: 'overwrite dataset: beaver1',
       makes: { beaver1: [114, 4] },
     },
     {

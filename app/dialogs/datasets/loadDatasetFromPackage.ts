@@ -26,6 +26,8 @@ export const loadDatasetFromPackage = defineDialog({
     }),
   },
 
+  makes: ({ selectADataset }) => ({ datasets: [selectADataset.replace(/ \[.*/, '')] }),
+
   code({ selectADataset }) {
     const name = `KivoGetDatasetNameFromPackageDatasetList(${rString(selectADataset)})`;
     return r`

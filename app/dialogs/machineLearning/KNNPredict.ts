@@ -1,6 +1,13 @@
 import { defineDialog, dstVariable, labelVar, rString, srcDataSetList, srcVariableList } from '../base';
 import { steps } from '../base/results';
-import { classify, nearestNeighborsHelp, numberOfNeighbors, prefix, seed } from './nearestNeighbors';
+import {
+  classify,
+  nearestNeighborsHelp,
+  numberOfNeighbors,
+  predicted,
+  prefix,
+  seed,
+} from './nearestNeighbors';
 import { dependentVariable, independentVariables, noDates, numbersOnly } from './variables';
 
 export const KNNPredict = defineDialog({
@@ -51,6 +58,11 @@ export const KNNPredict = defineDialog({
   },
   bottom: { Seed: seed() },
   checkFirst: ['datasetToScore'],
+
+  makes: ({ datasetToScore, ...chosen }) => ({
+    variables: [predicted(chosen)],
+    owner: datasetToScore,
+  }),
 
   code: ({ datasetToScore, Seed, ...chosen }, { dataset }) =>
     steps({

@@ -36,7 +36,7 @@ export const cases: Cases = {
   ],
   KNNPredict: [
     {
-      data: 'iris <- iris[1:100, ]\nflowers <- data.frame(Petal.Length = c(1.4, 4.5), Petal.Width = c(0.2, 1.5))',
+      data: 'iris <- iris[1:100, ]\nflowers <- data.frame(Petal.Length = c(1.4, 4.5), Petal.Width = c(0.2, 1.5), p_Species = 1:2)',
       values: {
         dependentvar: 'Species',
         independentvars: ['Petal.Length', 'Petal.Width'],
@@ -44,6 +44,7 @@ export const cases: Cases = {
         predictedValues: 'p_',
         datasetToScore: 'flowers',
       },
+      asks: 'overwrite variable: p_Species',
       makes: { flowers: [2, 3] },
       holds: 'identical(as.character(flowers$p_Species), c("setosa", "versicolor"))',
     },

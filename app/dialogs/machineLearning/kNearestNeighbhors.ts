@@ -49,6 +49,9 @@ export const kNearestNeighbhors = defineDialog({
     ),
   },
 
+  // The test dataset has all variables of the one that it comes from.
+  makes: (chosen) => ({ variables: [predicted(chosen)] }),
+
   code(chosen, { dataset }) {
     const { dependentvar, trainDatasetName: training, testDatasetName: test } = chosen;
     const draw = `caret::createDataPartition(${dataset}$${dependentvar}, p = ${chosen.splitPercentage} / 100, list = FALSE)`;
@@ -61,7 +64,7 @@ export const kNearestNeighbhors = defineDialog({
         `KivoLoadRefresh(${rString(test)})`,
       ],
       'How many of them are right?': [
-        `KivoConfusionMatrixTrain(${predicted({ test, chosen })}, ${test}$${dependentvar})`,
+        `KivoConfusionMatrixTrain(${test}$${predicted(chosen)}, ${test}$${dependentvar})`,
       ],
     });
   },

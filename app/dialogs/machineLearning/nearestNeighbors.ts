@@ -31,12 +31,12 @@ interface Classify {
   chosen: { dependentvar: string; independentvars: string[]; noneighbhors: string; predictedValues: string };
 }
 
-/** The new variable with the predictions. */
-export const predicted = ({ test, chosen }: Pick<Classify, 'test' | 'chosen'>) =>
-  `${test}$${chosen.predictedValues}${chosen.dependentvar}`;
+/** The name of the new variable with the predictions. */
+export const predicted = (chosen: { predictedValues: string; dependentvar: string }) =>
+  `${chosen.predictedValues}${chosen.dependentvar}`;
 
 export const classify = ({ dataset, training, test, chosen }: Classify) => r`
-  ${predicted({ test, chosen })} <- ${rCall('knn', {
+  ${test}$${predicted(chosen)} <- ${rCall('knn', {
     train: columnsOf(training, chosen.independentvars),
     test: columnsOf(test, chosen.independentvars),
     cl: `${training}$${chosen.dependentvar}`,

@@ -69,6 +69,14 @@ export const Scoring = defineDialog({
     }),
   },
 
+  makes: ({ modelSelection: model, colname, conflevel }, { dataset }) => ({
+    variables: rCall('KivoPredictedVariables', rString(model), {
+      prefix: rString(colname),
+      confinterval: conflevel,
+      datasetname: rString(dataset),
+    }),
+  }),
+
   code(chosen, { dataset }) {
     const { modelSelection: model, label12: tests, colname: prefix } = chosen;
     if (!tests.startsWith('SUCCESS'))

@@ -114,7 +114,7 @@ export const cases: Cases = {
   ],
   mixedModelsBasic: [
     {
-      data: 'sleepstudy <- lme4::sleepstudy',
+      data: 'sleepstudy <- transform(lme4::sleepstudy, Reaction_fit = 1)',
       values: {
         tvarbox1: 'Reaction',
         tvarbox2: 'Days',
@@ -129,6 +129,7 @@ export const cases: Cases = {
         CHQ2: true,
         suffix: 'fit',
       },
+      asks: 'overwrite variable: Reaction_fit',
       shows: ['251.4051', '10.4673', '1743.628', 'Likelihood ratio test of random effects', 'adjusted 0.7'],
       pictures: 5,
       makes: { sleepstudy: [180, 4] },

@@ -61,9 +61,11 @@ export function spaghetti(
   );
 }
 
+export const predictedVariable = (dependent: string, suffix: string) => `${dependent}_${suffix}`;
+
 /** Keeps the predictions in a new variable and draws them. */
 export function predictedSpaghetti(its: MixedModel, suffix: string): string[] {
-  const predicted = `${its.dependent}_${suffix}`;
+  const predicted = predictedVariable(its.dependent, suffix);
   const plots = spaghetti(its, 'Estimated', predicted);
   if (!its.covariates.length) return plots;
   return [

@@ -15,6 +15,7 @@ import {
   srcVariableList,
 } from '../base';
 import { writeMixedModel } from './mixedModel';
+import { predictedVariable } from './mixedModelPlots';
 
 export const mixedModelsBasic = defineDialog({
   id: 'mixedModelsBasic',
@@ -89,6 +90,8 @@ export const mixedModelsBasic = defineDialog({
       },
     }),
   },
+
+  makes: ({ CHQ2, tvarbox1, suffix }) => ({ variables: CHQ2 ? [predictedVariable(tvarbox1, suffix)] : [] }),
 
   code: writeMixedModel,
 

@@ -6,6 +6,7 @@ import {
   dstVariableList,
   input,
   labelVar,
+  type Made,
   numeric,
   quoted,
   r,
@@ -73,6 +74,14 @@ export function removeWorking({ samples }: Samples, chart: string) {
 
 export const paragraphs = (...texts: (string | undefined)[]) => texts.filter(Boolean).join('\n\n');
 
+const datasetOfSamples = ({ variableSelcted, variableControlLimits }: Chosen) =>
+  variableSelcted + (variableControlLimits?.trim() ? 'ControlLimit' : 'Gpd');
+
+/** The dataset that shows the samples, for a dialog's `makes`. */
+export const shownSamples = (chosen: Chosen): Made => ({
+  datasets: chosen.gpbox1 === 'variable' && chosen.displayGroupsChk ? [datasetOfSamples(chosen)] : [],
+});
+
 export function chartSamples(chosen: Chosen, dataset: string): Samples {
   const { variableSelcted: variable, groupingVariable, variablelistSelcted: columns } = chosen;
   if (chosen.gpbox1 === 'dataset') {
@@ -87,7 +96,7 @@ export function chartSamples(chosen: Chosen, dataset: string): Samples {
     );
   const discarded = chosen.variableControlLimits?.trim();
   const source = discarded ? `${dataset}[-c(${discarded}), ]` : dataset;
-  const shown = variable + (discarded ? 'ControlLimit' : 'Gpd');
+  const shown = datasetOfSamples(chosen);
   const samples = chosen.displayGroupsChk ? shown : working;
   const code = r`
     # One row for each sample

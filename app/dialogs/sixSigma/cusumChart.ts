@@ -1,4 +1,5 @@
 import { defineDialog, srcVariableList } from '../base';
+import { shownSamples } from './chartData';
 import { samplesToChart } from './controlChart';
 import { number } from './numbersAndTexts';
 import { aboutSmallShifts, drawSmallShifts, summaryAndData } from './smallShifts';
@@ -22,6 +23,8 @@ export const cusumChart = defineDialog({
     ),
     ...samplesToChart(true),
   },
+
+  makes: shownSamples,
 
   code({ decisionInterval, seShift, ...chosen }, { dataset }) {
     const options = { 'decision.interval': decisionInterval, 'se.shift': seShift };

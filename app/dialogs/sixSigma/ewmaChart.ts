@@ -1,4 +1,5 @@
 import { defineDialog, srcVariableList } from '../base';
+import { shownSamples } from './chartData';
 import { samplesToChart } from './controlChart';
 import { number } from './numbersAndTexts';
 import { aboutSmallShifts, drawSmallShifts, summaryAndData } from './smallShifts';
@@ -16,6 +17,8 @@ export const ewmaChart = defineDialog({
     lambda: number('The smoothing parameter (between 0 and 1)', '0.2'),
     ...samplesToChart(true),
   },
+
+  makes: shownSamples,
 
   code({ nsigmas, lambda, ...chosen }, { dataset }) {
     return drawSmallShifts({ name: 'EWMA', by: 'KivoEwma', options: { nsigmas, lambda } }, chosen, dataset);

@@ -17,6 +17,7 @@ import {
   paragraphs,
   removeWorking,
   rowNumbers,
+  shownSamples,
   variableToGroup,
 } from './chartData';
 import { digits, samplesToChart } from './controlChart';
@@ -67,6 +68,8 @@ export const processCapabilityQcc = defineDialog({
       label: 'Plot the underlying xbar and xbar.one charts used for computing the process capability',
     }),
   },
+
+  makes: shownSamples,
 
   code(chosen, { dataset }) {
     const [lower, upper] = [chosen.lower.trim(), chosen.upper.trim()];

@@ -1,5 +1,5 @@
 import { checkbox, defineDialog, rString, srcVariableList } from '../base';
-import { chartSamples, groupedVariables, rowNumbers, variableToGroup } from './chartData';
+import { chartSamples, groupedVariables, rowNumbers, shownSamples, variableToGroup } from './chartData';
 import {
   confidenceLevel,
   deviationMethod,
@@ -39,6 +39,8 @@ export const shewhartCharts1 = defineDialog({
   },
   bottom: phasesAndTests,
   checkFirst: ['phaseNames', 'nsigmas', 'confidence_level', 'digits', 'lower', 'upper'],
+
+  makes: shownSamples,
 
   code(chosen, { dataset }) {
     const method = (name: string) => ({ 'std.dev': rString(name) });

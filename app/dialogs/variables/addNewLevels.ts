@@ -9,7 +9,7 @@ import {
   srcVariableList,
   typedTexts,
 } from '../base';
-import { changeEach, factors, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 
 export const addNewLevels = defineDialog({
   id: 'addNewLevels',
@@ -40,6 +40,8 @@ export const addNewLevels = defineDialog({
     }),
     ...newOrOldVariables('Save new levels to new variable(s) or overwrite existing variable(s)'),
   },
+
+  makes: ({ target, ...names }) => changedVariables(target, names),
 
   code({ target, newLevels, ...names }, { dataset }) {
     const levels = quoted(typedTexts(newLevels));

@@ -16,3 +16,7 @@ export const affix = (side: keyof typeof examples, label = `Enter a ${side}`) =>
     // Where there is no way around it.
     required: side === 'either',
   });
+
+/** The names of the new variables; R puts them together in the same way. */
+export const affixed = (variables: string[], side: string, text: string) =>
+  variables.map((name) => (side.toLowerCase() === 'prefix' ? `${text}_${name}` : `${name}_${text}`));

@@ -9,7 +9,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { changeEach, factors, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 
 export const byAnotherVariable = defineDialog({
   id: 'byAnotherVariable',
@@ -50,6 +50,8 @@ export const byAnotherVariable = defineDialog({
       'Overwrite existing variable',
     ),
   },
+
+  makes: ({ target, ...names }) => changedVariables([target], names),
 
   code({ target, variableToOrderBy, function: summary, specifyOrder, ...names }, { dataset }) {
     // Levels without a case come last, in either order.

@@ -174,8 +174,9 @@ export const cases: Cases = {
       holds: levels('pet', 'cat', 'dog', 'wild'),
     },
     {
-      data: pets,
+      data: `${pets}\npets$pet_b <- pets$age`,
       values: { target: ['pet'], other: 'tame', method: 'dropOption', drop: 'cat,dog', txt3: 'b' },
+      asks: 'overwrite variable: pet_b',
       holds: levels('pet_b', 'newt', 'crab', 'tame'),
     },
   ],
@@ -222,7 +223,7 @@ export const cases: Cases = {
   ],
   convertStringToDate: [
     {
-      data: 'people <- data.frame(born = c("02/03/2001 11:15:00 PM", "soon"))',
+      data: 'people <- data.frame(born = c("02/03/2001 11:15:00 PM", "soon"), time_born = 1)',
       values: {
         rdgrp1: 'prefix',
         prefixOrSuffix: 'time',
@@ -230,6 +231,7 @@ export const cases: Cases = {
         DateFormat: '%m/%d/%Y %I:%M:%S %p',
         TimeZone: 'Asia/Tokyo',
       },
+      asks: 'overwrite variable: time_born',
       shows: 'missing now: "soon"',
       holds: 'people$time_born[1] == as.POSIXct("2001-02-03 14:15", tz = "UTC")',
     },
@@ -241,9 +243,10 @@ export const cases: Cases = {
       holds: 'identical(names(pets)[-(1:3)], c("pet_cat", "pet_newt", "pet_crab", "pet_NA"))',
     },
     {
-      data: pets,
+      data: `${pets}\npets$town_Kiel <- 5`,
       values: { target: ['town'], rdgrp: '', chk3: true },
-      holds: 'identical(names(pets), c("pet", "age", "town_Bonn", "town_Kiel", "town_Ulm"))',
+      asks: 'overwrite variable: town_Kiel',
+      holds: 'identical(names(pets), c("pet", "age", "town_Kiel", "town_Bonn", "town_Ulm"))',
     },
   ],
   binNumericVariables: [
@@ -279,30 +282,33 @@ export const cases: Cases = {
         'mtcars["Fiat 128", "mpg_rank"] == 7 && identical(mtcars["Mazda RX4 Wag", c("mpg_rank", "hp_rank")], data.frame(mpg_rank = 2L, hp_rank = 1L, row.names = "Mazda RX4 Wag"))',
     },
     {
-      data: 'mtcars',
+      data: 'mtcars <- transform(mtcars, half_mpg = mpg / 2)',
       values: { rdgrp1: 'Prefix', txt1: 'half', dest: ['mpg'], rankfn: 'ntile', nooftiles: 2 },
+      asks: 'overwrite variable: half_mpg',
       holds: 'identical(mtcars$half_mpg, ntile(mtcars$mpg, 2))',
     },
   ],
 
   recodeVariables: [
     {
-      data: pets,
+      data: `${pets}\npets$land <- "Germany"`,
       values: {
         oldvars: ['pet', 'town'],
         newvar: 'sort, land',
         oldnewvals: '"cat"="fur";"dog"="fur";"Ulm"="it\'s South"',
       },
+      asks: 'overwrite variable: land',
       holds: `${levels('sort', 'fur', 'newt', 'crab')} && pets$land[1] == "it's South"`,
     },
     {
-      data: pets,
+      data: `${pets}\npets$age_group <- 1`,
       values: {
         oldvars: ['age'],
         g1: 'suffix',
         enterSuffix: 'group',
         oldnewvals: 'lo:2="young";else="old"',
       },
+      asks: 'overwrite variable: age_group',
       holds: 'identical(pets$age_group, c("old", "young", "old", "old", "young", "old"))',
     },
     {
@@ -313,8 +319,9 @@ export const cases: Cases = {
   ],
   standardizeVariables: [
     {
-      data: 'mtcars',
+      data: 'mtcars <- transform(mtcars, mpg_z = 0, hp_z = 0)',
       values: { dest: ['mpg', 'hp'], txt1: 'z', Center: true, Scale: true },
+      asks: 'overwrite variables: mpg_z, hp_z',
       holds: 'all.equal(mtcars$hp_z, (mtcars$hp - mean(mtcars$hp)) / sd(mtcars$hp))',
     },
   ],

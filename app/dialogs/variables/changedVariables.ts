@@ -1,6 +1,6 @@
 /** What dialogs that change variables have in common: where the changed ones go. */
-import { labelVar, radioButton, rName } from '../base';
-import { affix } from './affix';
+import { labelVar, type Made, radioButton, rName } from '../base';
+import { affix, affixed } from './affix';
 
 /** For a list that takes factors. */
 export const factors = 'Numeric|Ordinal|Nominal';
@@ -35,10 +35,14 @@ interface Names {
   txt4: string;
 }
 
-const newName = (variable: string, { grp10, txt3, txt4 }: Names) => {
-  if (grp10 === 'Overwrite') return variable;
-  return rName(grp10 === 'Suffix' ? `${variable}_${txt3}` : `${txt4}_${variable}`);
-};
+/** What the changed variables are called. */
+const changedNames = (variables: string[], { grp10, txt3, txt4 }: Names) =>
+  grp10 === 'Overwrite' ? variables : affixed(variables, grp10, grp10 === 'Suffix' ? txt3 : txt4);
+
+/** The new variables, for a dialog's `makes`. */
+export const changedVariables = (variables: string[], names: Names): Made => ({
+  variables: names.grp10 === 'Overwrite' ? [] : changedNames(variables, names),
+});
 
 /** R code that gives each variable its changed values, in the place that `newOrOldVariables` says. */
 export const changeEach = (
@@ -47,6 +51,6 @@ export const changeEach = (
   dataset: string,
   change: (variable: string) => string,
 ) =>
-  variables
-    .map((variable) => `${dataset}$${newName(variable, names)} <- ${change(`${dataset}$${variable}`)}`)
+  changedNames(variables, names)
+    .map((name, at) => `${dataset}$${rName(name)} <- ${change(`${dataset}$${variables[at]}`)}`)
     .join('\n');

@@ -11,6 +11,18 @@ import {
   when,
 } from '../base';
 
+interface Chosen {
+  target: string[];
+  rdgrp: string;
+  chk3: boolean;
+  chk4: boolean;
+}
+
+const dummies = (data: string, { target, rdgrp, chk3, chk4 }: Chosen) => r`
+  KivoDummyCols(
+    ${data}, select_columns = c(${quoted(target)}),
+    ${when(rdgrp, `${rdgrp} = TRUE, `)}remove_selected_columns = ${chk3}, ignore_na = ${!chk4})`;
+
 export const computeDummyVariables = defineDialog({
   id: 'computeDummyVariables',
   title: 'Compute Dummy Variable(s)',
@@ -49,10 +61,13 @@ export const computeDummyVariables = defineDialog({
     chk4: checkbox({ label: 'Create dummy variables for missing values' }),
   },
 
-  code: ({ target, rdgrp, chk3, chk4 }, { dataset }) => r`
-    ${dataset} <- KivoDummyCols(
-      ${dataset}, select_columns = c(${quoted(target)}),
-      ${when(rdgrp, `${rdgrp} = TRUE, `)}remove_selected_columns = ${chk3}, ignore_na = ${!chk4})
+  // Alone, the variables leave nothing but their dummies.
+  makes: ({ target, rdgrp, chk4 }, { dataset }) => ({
+    variables: `names(${dummies(`${dataset}[c(${quoted(target)})]`, { target, rdgrp, chk3: true, chk4 })})`,
+  }),
+
+  code: (chosen, { dataset }) => r`
+    ${dataset} <- ${dummies(dataset, chosen)}
     KivoLoadRefresh(${rString(dataset)})
   `,
 

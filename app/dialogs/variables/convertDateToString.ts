@@ -1,5 +1,5 @@
 import { comboBox, defineDialog, dstVariableList, srcVariableList } from '../base';
-import { convertDates, convertedNames, timeZone } from './dateConversion';
+import { convertDates, convertedNames, convertedVariables, timeZone } from './dateConversion';
 import { writtenFormats } from './dateFormats';
 
 export const convertDateToString = defineDialog({
@@ -24,6 +24,8 @@ export const convertDateToString = defineDialog({
     }),
   },
   bottom: timeZone(),
+
+  makes: convertedVariables,
 
   code: (values, { dataset }) => convertDates('Kivostrftime', values, dataset),
 

@@ -1,5 +1,5 @@
 import { comboBox, defineDialog, dstVariableList, srcVariableList } from '../base';
-import { convertDates, convertedNames, timeZone } from './dateConversion';
+import { convertDates, convertedNames, convertedVariables, timeZone } from './dateConversion';
 import { readFormats } from './dateFormats';
 
 export const convertStringToDate = defineDialog({
@@ -24,6 +24,8 @@ export const convertStringToDate = defineDialog({
     }),
   },
   bottom: timeZone(),
+
+  makes: convertedVariables,
 
   code: (values, { dataset }) => convertDates('Kivostrptime', values, dataset),
 

@@ -1,6 +1,6 @@
 /** What the two dialogs between dates and texts have in common. */
-import { comboBox, labelVar, optionsVar, quoted, r, radioButton, rString } from '../base';
-import { affix } from './affix';
+import { comboBox, labelVar, type Made, optionsVar, quoted, r, radioButton, rString } from '../base';
+import { affix, affixed } from './affix';
 
 export const convertedNames = () => ({
   label1: labelVar({ label: 'Select a suffix or prefix for converted variables', h: 5 }),
@@ -28,6 +28,14 @@ interface Conversion {
   rdgrp1: string;
   prefixOrSuffix: string;
 }
+
+export const convertedVariables = ({
+  Destination,
+  rdgrp1,
+  prefixOrSuffix,
+}: Pick<Conversion, 'Destination' | 'rdgrp1' | 'prefixOrSuffix'>): Made => ({
+  variables: affixed(Destination, rdgrp1, prefixOrSuffix),
+});
 
 export const convertDates = (
   convert: 'Kivostrftime' | 'Kivostrptime',

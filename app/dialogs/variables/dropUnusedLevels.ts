@@ -11,7 +11,7 @@ import {
   typedTexts,
   when,
 } from '../base';
-import { changeEach, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, newOrOldVariables } from './changedVariables';
 
 export const dropUnusedLevels = defineDialog({
   id: 'dropUnusedLevels',
@@ -55,6 +55,8 @@ export const dropUnusedLevels = defineDialog({
     }),
     ...newOrOldVariables('Save new levels to new variable(s) or overwrite existing variable(s)'),
   },
+
+  makes: ({ target, ...names }) => changedVariables(target, names),
 
   code({ target, drop, ...names }, { dataset }) {
     const only = when(drop, `, only = c(${quoted(typedTexts(drop))})`);

@@ -1,5 +1,5 @@
 import { defineDialog, dstVariableList, input, labelVar, r, rString, srcVariableList } from '../base';
-import { changeEach, factors, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 
 export const labelNAasMissing = defineDialog({
   id: 'labelNAasMissing',
@@ -29,6 +29,8 @@ export const labelNAasMissing = defineDialog({
     }),
     ...newOrOldVariables('Create new or overwrite existing variables'),
   },
+
+  makes: ({ target, ...names }) => changedVariables(target, names),
 
   code({ target, newLevels, ...names }, { dataset }) {
     const level = rString(newLevels);

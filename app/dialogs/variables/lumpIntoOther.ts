@@ -13,7 +13,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { changeEach, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, newOrOldVariables } from './changedVariables';
 
 export const lumpIntoOther = defineDialog({
   id: 'lumpIntoOther',
@@ -78,6 +78,8 @@ export const lumpIntoOther = defineDialog({
     }),
     ...newOrOldVariables('Save results to new variable(s) or overwrite existing variable(s)'),
   },
+
+  makes: ({ target, ...names }) => changedVariables(target, names),
 
   code({ target, other, method, category, proportion, varweights, ties, ...names }, { dataset }) {
     const options = [

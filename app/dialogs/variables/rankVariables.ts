@@ -12,6 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
+import { affixed } from './affix';
 import { suffixOrPrefix } from './suffixOrPrefix';
 
 export const rankVariables = defineDialog({
@@ -49,8 +50,10 @@ export const rankVariables = defineDialog({
     }),
   },
 
+  makes: ({ dest, rdgrp1, txt1 }) => ({ variables: affixed(dest, rdgrp1, txt1) }),
+
   code({ rdgrp1, txt1, dest, rankby, rankfn, nooftiles }, { dataset }) {
-    const names = dest.map((name) => (rdgrp1 === 'Prefix' ? `${txt1}_${name}` : `${name}_${txt1}`));
+    const names = affixed(dest, rdgrp1, txt1);
     const groups = when(rankfn === 'ntile', `, ${nooftiles}`);
     const ranks = dest.map((name, at) => `${names[at]} = ${rankfn}(${name}${groups})`);
     return r`

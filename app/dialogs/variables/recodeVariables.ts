@@ -12,7 +12,7 @@ import {
   typedTexts,
   when,
 } from '../base';
-import { affix } from './affix';
+import { affix, affixed } from './affix';
 
 export const recodeVariables = defineDialog({
   id: 'recodeVariables',
@@ -89,6 +89,11 @@ export const recodeVariables = defineDialog({
       label:
         'By default, the recoded variable will be a factor if the source variable is a factor. To override check the checkbox',
     }),
+  },
+
+  makes({ oldvars, g1, newvar, enterSuffix, enterPrefix }) {
+    if (g1 === 'TRUE') return { variables: typedTexts(newvar) };
+    return { variables: g1 ? affixed(oldvars, g1, g1 === 'prefix' ? enterPrefix : enterSuffix) : [] };
   },
 
   code({ oldvars, g1, newvar, enterSuffix, enterPrefix, oldnewvals, dontMakeFactor }, { dataset }) {

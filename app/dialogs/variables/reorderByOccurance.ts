@@ -1,5 +1,5 @@
 import { defineDialog, dstVariableList, labelVar, r, rString, srcVariableList } from '../base';
-import { changeEach, factors, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 import { levelOrder, orderLevels } from './levelOrder';
 
 export const reorderByOccurance = defineDialog({
@@ -25,6 +25,8 @@ export const reorderByOccurance = defineDialog({
     ...levelOrder('In the order of occurrence', 'In the reverse order of occurrence'),
     ...newOrOldVariables('Save new levels to new variable(s) or overwrite existing variable(s)'),
   },
+
+  makes: ({ target, ...names }) => changedVariables(target, names),
 
   code: ({ target, specifyOrder, ordered, ...names }, { dataset }) => r`
     ${changeEach(target, names, dataset, (factor) => orderLevels('fct_inorder', factor, { specifyOrder, ordered }))}

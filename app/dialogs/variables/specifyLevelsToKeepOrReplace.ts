@@ -10,7 +10,7 @@ import {
   srcVariableList,
   typedTexts,
 } from '../base';
-import { changeEach, factors, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 
 export const specifyLevelsToKeepOrReplace = defineDialog({
   id: 'specifyLevelsToKeepOrReplace',
@@ -59,6 +59,8 @@ export const specifyLevelsToKeepOrReplace = defineDialog({
     drop: input({ label: 'Drop levels', type: 'character', allow_spaces: true }),
     ...newOrOldVariables('Save results to new variable(s) or overwrite existing variable(s)'),
   },
+
+  makes: ({ target, ...names }) => changedVariables(target, names),
 
   code({ target, other, method, keep, drop, ...names }, { dataset }) {
     const [what, levels] = method === 'keepOption' ? ['keep', keep] : ['drop', drop];

@@ -9,6 +9,7 @@ import {
   rString,
   srcVariableList,
 } from '../base';
+import { affixed } from './affix';
 import { suffixOrPrefix } from './suffixOrPrefix';
 
 export const standardizeVariables = defineDialog({
@@ -36,6 +37,8 @@ export const standardizeVariables = defineDialog({
     Center: checkbox({ label: 'Center' }),
     Scale: checkbox({ label: 'Scale' }),
   },
+
+  makes: ({ dest, rdgrp1, txt1 }) => ({ variables: affixed(dest, rdgrp1, txt1) }),
 
   code: ({ dest, rdgrp1, txt1, Center, Scale }, { dataset }) => r`
     KivoStandardizeVars(

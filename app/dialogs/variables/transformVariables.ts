@@ -10,7 +10,13 @@ import {
   srcVariableList,
 } from '../base';
 import { affix } from './affix';
-import { changeEach } from './changedVariables';
+import { changedVariables, changeEach } from './changedVariables';
+
+const names = (chosen: { grp10: string; enterSuffix: string; enterPrefix: string }) => ({
+  grp10: chosen.grp10,
+  txt3: chosen.enterSuffix,
+  txt4: chosen.enterPrefix,
+});
 
 export const transformVariables = defineDialog({
   id: 'transformVariables',
@@ -59,10 +65,11 @@ export const transformVariables = defineDialog({
     overwrite: radioButton({ no: 'grp10', label: 'Overwrite', value: 'Overwrite' }),
   },
 
-  code({ target, selectctrl, grp10, enterSuffix, enterPrefix }, { dataset }) {
-    const names = { grp10, txt3: enterSuffix, txt4: enterPrefix };
+  makes: ({ target, ...chosen }) => changedVariables(target, names(chosen)),
+
+  code({ target, selectctrl, ...chosen }, { dataset }) {
     return r`
-      ${changeEach(target, names, dataset, (variable) => `${selectctrl}(${variable})`)}
+      ${changeEach(target, names(chosen), dataset, (variable) => `${selectctrl}(${variable})`)}
       KivoLoadRefresh(${rString(dataset)})
     `;
   },
