@@ -8,6 +8,8 @@ tell <- function(...) {
   invisible()
 }
 
+# Each run begins with this.
 listen <- function(listener) {
   window$listener <- listener
+  window$tables <- 0
 }

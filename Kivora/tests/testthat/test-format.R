@@ -127,9 +127,16 @@ test_that("what the limits leave out is said", {
     shown_lines(list(mtcars, iris)),
     c(
       "|mpg", "Mazda RX4|21", "Mazda RX4 Wag|21",
-      "The first 2 of 32 rows are shown.\nThe first 1 of 11 columns are shown.", "1 of 2 tables are shown."
+      "The first 2 of 32 rows are shown.\nThe first 1 of 11 columns are shown.",
+      "This analysis has more than 1 table; the others are left out."
     )
   )
+  # The tables of a run count together, however it shows them.
+  set(most_tables = 3)
+  run <- told(for (i in 1:3) KivoFormat(list(head(cars), "A text", head(cars)), "Cars"))
+  expect_identical(sum(grepl("<table", lapply(run, `[[`, "message"))), 3L)
+  expect_identical(sum(grepl("more than 3 tables", lapply(run, `[[`, "message"))), 1L)
+  expect_identical(sum(grepl("A text", lapply(run, `[[`, "message"))), 3L)
 })
 
 test_that("texts from data stay texts", {
