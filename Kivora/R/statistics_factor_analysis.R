@@ -71,7 +71,10 @@ result_parts.factanal <- function(object) {
     matrix_part(
       cbind(loadings, Uniqueness = object$uniquenesses),
       title = "Loadings",
-      notes = c(if (!is.null(object$rotation)) paste("Rotation:", object$rotation), rows_left_out(object))
+      notes = c(
+        "Method: maximum likelihood", if (!is.null(object$rotation)) paste("Rotation:", object$rotation),
+        rows_left_out(object)
+      )
     ),
     matrix_part(explained(squares, nrow(loadings)), title = "Variance explained"),
     if (oblique) matrix_part(correlations, title = "Factor correlations"),
@@ -98,7 +101,10 @@ result_parts.princomp <- function(object) {
   importance <- rbind(`Std. dev.` = object$sdev, explained(variances, sum(variances)))
   list(
     matrix_part(importance, title = "Importance of components", notes = rows_left_out(object)),
-    matrix_part(unclass(object$loadings), title = "Loadings")
+    matrix_part(
+      unclass(object$loadings), title = "Loadings",
+      notes = "A component's squares add up to 1; some programs multiply them by its standard deviation."
+    )
   )
 }
 

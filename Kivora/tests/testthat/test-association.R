@@ -97,5 +97,7 @@ test_that("rotated factors explain what they did before, also where they correla
   correlations <- factor_correlations(oblique)
   expect_gt(abs(correlations[1, 2]), 0.1)
   expect_equal(loadings %*% correlations %*% t(loadings), tcrossprod(plain$loadings), tolerance = 1e-6)
+  shown <- result_parts(oblique)[[2]]$columns
+  expect_equal(sum(shown$Factor1[1], shown$Factor2[1]), sum(1 - oblique$uniquenesses), tolerance = 1e-4)
   expect_equal(tcrossprod(oblique$scores, loadings), tcrossprod(plain$scores, plain$loadings), tolerance = 1e-6)
 })

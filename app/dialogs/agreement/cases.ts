@@ -79,13 +79,30 @@ export const cases: Cases = {
         'Variance Decomposition',
       ],
     },
+    {
+      // The judges' means are the same, so that a mixed model finds no variance between them.
+      data: 'judges <- data.frame(a = c(5, 7, 3, 8, 6, 2), b = c(7, 4, 5, 9, 3, 3), c = c(4, 6, 4, 6, 8, 3))',
+      values: { ratervars: ['a', 'b', 'c'] },
+      shows: ['ICC1 0.4577 3.5318 5 12', 'ICC2 0.4373 2.9432 5 10 0.0688', 'ICC3 0.3931'],
+    },
   ],
   reliabilityAnalysisCronbachsAlpha: [
     {
       data: 'attitude',
       values: { tvarbox1: ['rating', 'complaints', 'raises', 'critical'], tvarbox2: ['critical'] },
       writes: 'keys = c("critical")',
-      shows: ["Cronbach's Alpha", 'critical-'],
+      shows: ["Cronbach's Alpha", 'critical-', 'Reversed items count as 129 minus the answer.'],
+    },
+    {
+      // A single item has no alpha.
+      data: 'attitude',
+      values: { tvarbox1: ['rating', 'complaints'] },
+      shows: ["Guttman's Lambda 6", '0.9024', '0.8254 Item Statistics'],
+    },
+    {
+      data: 'answers <- transform(attitude, raises = NA_real_)',
+      values: { tvarbox1: ['rating', 'complaints', 'raises'] },
+      fails: 'nobody answered',
     },
   ],
   reliabilityAnalysisMcDonaldsOmega: [
@@ -94,8 +111,13 @@ export const cases: Cases = {
       values: {
         tvarbox1: ['rating', 'complaints', 'privileges', 'learning', 'raises', 'critical', 'advance'],
       },
-      shows: 'Omega Hierarchical',
+      shows: ['Omega Hierarchical', '3 behind some of them'],
       pictures: 1,
+    },
+    {
+      data: 'attitude',
+      values: { tvarbox1: ['rating', 'complaints', 'learning', 'raises'] },
+      shows: ['a single factor', 'Omega Total 0.89'],
     },
   ],
 };

@@ -88,6 +88,12 @@ export const cases: Cases = {
       values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
       shows: ['1 10 0.3500', '2 10 1.7500', '25.5000 0.0693'],
     },
+    {
+      // In a large unit, the estimate has the same digits.
+      data: 'sleep <- transform(datasets::sleep, extra = extra / 1e4)',
+      values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
+      shows: '-1.3464e-04',
+    },
   ],
   wilcoxonOneSample: [
     {

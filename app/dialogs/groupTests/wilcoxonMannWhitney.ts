@@ -35,9 +35,16 @@ export const wilcoxonMannWhitney = defineDialog({
     )}
 
     ${showTable(
-      rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, { data: dataset, ...howToTest(how) }),
+      rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, {
+        data: dataset,
+        ...howToTest(how, `${dataset}$${tvarbox1}`),
+      }),
       '',
-      rString('The location shift is that of the first group above, compared with the second.'),
+      rCall(
+        'c',
+        rString('The location shift is that of the first group above, compared with the second.'),
+        rString("W is the first group's U; some programs show the smaller U of the two groups."),
+      ),
     )}
   `,
 

@@ -24,14 +24,19 @@ interface How {
   txtbox2: string;
 }
 
-/** The arguments of `wilcox.test` that say how to test. */
-export const howToTest = ({ gpbox1, gpbox2, txtbox1, txtbox2 }: How) => ({
+/** The arguments of `wilcox.test` that say how to test `values`, an R text. */
+export const howToTest = ({ gpbox1, gpbox2, txtbox1, txtbox2 }: How, values: string) => ({
   alternative: rString(gpbox2),
   mu: txtbox2,
   'conf.int': true,
   'conf.level': txtbox1,
   ...Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = '))),
+  // R would search for the estimate in steps of 0.0001, whatever the unit.
+  'tol.root': `1e-6 * sd(${values}, na.rm = TRUE)`,
 });
+
+/** A note of the signed-rank test. */
+export const aboutV = rString('V is the sum of the ranks that lie above mu.');
 
 export const wilcoxonHelp = {
   r: 'help(wilcox.test, package=stats)',
@@ -57,6 +62,7 @@ Mann-Whitney test).
 - \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties,
   as it takes minutes for some hundred
 - \`correct\`: whether the normal approximation is corrected for ranks being whole numbers
+- \`tol.root\`: how closely the estimate is searched for, in the unit of the values
 - \`conf.int\`, \`conf.level\`: gives the estimate and how sure its interval is to hold the true value
 
 **Details**
