@@ -4,13 +4,23 @@ utf8_mark <- as.raw(c(0xef, 0xbb, 0xbf))
 
 begins_with <- function(bytes, mark) identical(bytes[seq_along(mark)], as.raw(mark))
 
+# In UTF-16, each sign of ASCII has a byte of 0 before or behind it, and no table is without such signs.
+find_utf16 <- function(start) {
+  if (begins_with(start, c(0xff, 0xfe)) || begins_with(start, c(0xfe, 0xff))) return("UTF-16")
+  start <- utils::head(start, 4096)
+  behind <- which(start == 0) %% 2 == 0
+  if (20 * length(behind) < length(start)) NULL
+  else if (mean(behind) > 0.9) "UTF-16LE"
+  else if (mean(behind) < 0.1) "UTF-16BE"
+}
+
 # The file's text in UTF-8, without the mark of that encoding; NA where R can't hold it.
 whole_text <- function(file, request) {
   bytes <- text_bytes(file)
   # R's texts end at 2 GB.
   if (length(bytes) > 1e9) return(NA)
   if (isTRUE(request$bom)) bytes <- bytes[-seq_along(utf8_mark)]
-  if (identical(request$encoding, "UTF-16")) return(iconv(list(bytes), "UTF-16", "UTF-8"))
+  if (grepl("^UTF-16", request$encoding %||% "")) return(iconv(list(bytes), request$encoding, "UTF-8"))
   if (length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(NA)
   text <- rawToChar(bytes)
   # It has been in UTF-8 since its own encoding lacked a character.

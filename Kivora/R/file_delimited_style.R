@@ -36,19 +36,20 @@ find_separator <- function(lines, columns) {
 }
 
 # What the beginning of the file tells: its first record, and how it is written. Some programs announce the
-# separator in a line of its own, "sep=;".
-text_style <- function(file) {
+# separator in a line of its own, "sep=;". `chosen` is the person's choice of an encoding, if there was one.
+text_style <- function(file, chosen) {
   connection <- gzfile(file, "rb")
   on.exit(close(connection))
   start <- readBin(connection, "raw", 1e6)
-  utf16 <- begins_with(start, c(0xff, 0xfe)) || begins_with(start, c(0xfe, 0xff))
+  # Where its own encoding lacked a letter, the file has been in UTF-8 since.
+  encoding <- find_utf16(start) %||% if (!is.null(chosen) && !all(validUTF8(readLines(file, warn = FALSE)))) chosen
   bom <- begins_with(start, utf8_mark)
   if (bom) start <- start[-seq_along(utf8_mark)]
-  text <- if (utf16) iconv(list(start), "UTF-16", "UTF-8", sub = "") else rawToChar(start[start != 0])
+  text <- if (is.null(encoding)) rawToChar(start[start != 0]) else iconv(list(start), encoding, "UTF-8", sub = "")
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   list(
-    encoding = if (utf16) "UTF-16", bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
+    encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
     eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text), start = text,
     lines = utils::head(strsplit(text, "\n", fixed = TRUE, useBytes = TRUE)[[1]], 20)
   )

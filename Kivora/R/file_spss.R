@@ -1,11 +1,12 @@
 # Files of SPSS. haven reads and writes them, but for some things that they say of their variables.
 
 read_spss <- function(file, request) {
-  data <- read_statistics("haven::read_sav", file, request$encoding)
-  columns <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, n_max = 0)
+  encoding <- find_encoding(haven::read_sav, file, request$encoding, tells_encoding(file))
+  data <- read_statistics("haven::read_sav", file, encoding)
+  columns <- haven::read_sav(file, encoding = encoding, user_na = TRUE, n_max = 0)
   declared <- which(vapply(columns, inherits, NA, "haven_labelled_spss"))
   if (length(declared)) {
-    with_kinds <- haven::read_sav(file, encoding = request$encoding, user_na = TRUE, col_select = declared)
+    with_kinds <- haven::read_sav(file, encoding = encoding, user_na = TRUE, col_select = declared)
     reading$kinds <- replace(vector("list", length(data)), declared, as.list(with_kinds))
   }
   head <- read_spss_head(readBin(file, "raw", file.size(file)))
@@ -21,6 +22,12 @@ read_spss <- function(file, request) {
   is_moment <- vapply(data[declared], inherits, NA, c("Date", "POSIXct", "hms"))
   if (any(is_moment)) note_lost("the reasons for missing dates")
   data
+}
+
+# A record has the name of the encoding. In older files there is only a number, and most say no more than "letters".
+tells_encoding <- function(file) {
+  head <- read_spss_head(readBin(file, "raw", file.size(file)))
+  !is.null(head$records[["20"]]) || !all(head$numbers(head$records[["3"]][29]) %in% 2:3)
 }
 
 # haven leaves out what these say.

@@ -155,6 +155,12 @@ interface WorksheetsMessage {
   message: string[];
 }
 
+/** Some texts of a file that doesn't tell its encoding, with one character for each byte. */
+interface LettersMessage {
+  type: 'letters';
+  message: string;
+}
+
 /** A file that could not be opened; also an item for the output. */
 export interface OpenFailure extends OutputItem {
   type: 'openerrorsink';
@@ -192,7 +198,7 @@ export interface BackendQuestions {
   py: { ask: RunRequest; answer: DoneMessage };
   open: {
     ask: OpenRequest;
-    answer: (ColumnsMessage & { type: 'rccolprop' }) | WorksheetsMessage | OpenFailure;
+    answer: (ColumnsMessage & { type: 'rccolprop' }) | WorksheetsMessage | LettersMessage | OpenFailure;
   };
   openblankds: { ask: { datasetName: string }; answer: ColumnsMessage };
   refresh: { ask: RowsRequest; answer: { message: { message: DataPage } } };

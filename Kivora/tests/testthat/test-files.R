@@ -129,7 +129,7 @@ test_that("the shown code makes the same dataset", {
   messages <- open_as("shown", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
   opened <- current("shown")
   KivocloseDataset("shown")
-  suppressMessages(eval(parse(text = messages$syntax$message), globalenv()))
+  suppressMessages(eval(parse(text = paste0(messages$syntax$message, "\nKivoLoadRefresh(\"shown\")")), globalenv()))
   expect_equal(current("shown"), opened)
 })
 

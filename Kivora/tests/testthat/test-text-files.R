@@ -59,7 +59,7 @@ test_that("a text file saved again changes in the changed places only", {
   file <- withr::local_tempfile(fileext = ".csv")
   text <- "Größe in cm;1st;a.b\n1,5;007;x\n2,25;008;x\n;009;y\n"
   writeLines(iconv(text, "UTF-8", "windows-1252"), file, sep = "", useBytes = TRUE)
-  messages <- open_as("sizes", file, csvHeader = "TRUE", csv_sep = ";", delim = ",")
+  messages <- open_as("sizes", file, csvHeader = "TRUE", csv_sep = ";", delim = ",", encoding = "windows-1252")
   expect_equal(current("sizes")$Größe.in.cm, c(1.5, 2.25, NA))
   said <- vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message")
   expect_match(said[1], "3 rows and 3 variables")
@@ -85,9 +85,10 @@ test_that("no line of a text file is lost", {
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
     "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
     "names of rows" = c("\"a1\"\n\"1\" 1\n\"2\" 3", 2), "blanks" = c("a b c\n1 2\n3 4 5", 2),
-    "western Windows" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
+    "other letters" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
   )
-  options <- list(csv = list(csvHeader = "TRUE", csv_sep = ",", delim = "."), txt = list())
+  letters <- list(encoding = "windows-1252")
+  options <- list(csv = c(letters, csvHeader = "TRUE", csv_sep = ",", delim = "."), txt = letters)
   for (case in names(cases)) for (type in names(options)) {
     file <- withr::local_tempfile(fileext = paste0(".", type), lines = cases[[case]][1])
     do.call(open_as, c("lines", file, options[[type]], frame = environment()))

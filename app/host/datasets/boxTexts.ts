@@ -9,11 +9,3 @@ To load:  load(file='filename.rdata') # filename.rdata is the file name from whi
 'filename.rdata' is filename with forward slashed path e.g. 'C:/myfolder/myobjects.rdata'
 
 To proceed and open RData file click YES.`;
-
-export const unsupportedPath = (path: string) => `Error opening file:
-${path}
-
-Filepath or filename either contains non-ASCII characters or special characters(e.g. ' " , ; etc.).
-
-You can create a path that does not contains any non-ASCII characters and put your file there
-(also rename file so that it does not contains any non-ASCII characters)`;

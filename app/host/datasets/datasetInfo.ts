@@ -12,8 +12,6 @@ export interface DatasetInfo {
   sheetname: string;
   /** What R was asked when it read the file. */
   request?: OpenRequest;
-  /** The file that the person chose, where R reads a copy of it. */
-  original?: string;
   /** What else the file holds, which would be lost if the dataset were written back. */
   lost?: string[];
 }

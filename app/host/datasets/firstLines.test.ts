@@ -4,11 +4,12 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { firstLines } from './firstLines';
 
-const long = `Größe\n${'ü'.repeat(5000)}`;
+const long = `Größe\n${'ü'.repeat(50_000)}`;
 
 test.each([
   ['UTF-8', Buffer.from('Größe;5 €'), { firstLines: 'Größe;5 €' }],
   ['UTF-16', Buffer.from('\ufeffGröße', 'utf16le'), { firstLines: 'Größe' }],
+  ['UTF-16 without a mark', Buffer.from('a;b\nЖ;2', 'utf16le'), { firstLines: 'a;b\nЖ;2' }],
   ['UTF-8, cut within a character', Buffer.from(long), { firstLines: 'Größe\n' }],
   [
     'an encoding that only the person knows',

@@ -1,12 +1,11 @@
 import { readFile, stat } from 'node:fs/promises';
-import { basename, dirname, join, sep } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
 import { isNonASCIIcharPresent } from '../../shared/paths';
 import { rString } from '../../shared/rText';
 import { replaceFile } from '../../shell/host/files';
 import { type DatasetInfo, fileType } from './datasetInfo';
 import { saveFilters } from './fileTypes';
-import { datasetName } from './names';
 import type { DatasetOpening, FileServices } from './opening';
 import { hasWritePermission } from './writePermission';
 
@@ -22,7 +21,7 @@ export class DatasetSaving {
     const { datasets, session, window } = this.services;
     const info = datasets.info(name);
     if (info.filetype === 'MEMORY') {
-      const file = info.original ?? info.request?.file_path;
+      const file = info.request?.file_path;
       if (file) window.tell('showNotice', { message: whyNew(basename(file), info.lost) });
       return this.saveAs(name);
     }
@@ -36,8 +35,6 @@ export class DatasetSaving {
       const { button } = await window.showBox({ kind: 'error', message: complaint.error, buttons });
       return button === 'Save As' ? this.saveAs(name) : undefined;
     }
-    // R writes UTF-8 where it was told the encoding. A new session reads the file again.
-    delete info.request?.encoding;
     window.tell('showNotice', { message: `Saved ${info.filename}` });
   }
 
@@ -52,7 +49,7 @@ export class DatasetSaving {
         "You don't have permission to save in this location. Try saving the file in another location";
       return window.showError('No write permission', `${path}\n${advice}`);
     }
-    const newName = datasetName(path);
+    const newName = this.opening.nameFor(path);
     // Asked before anything is written: the file may be that of the dataset which is to stay.
     if (newName !== name && !(await this.opening.mayReplace(newName))) return;
     if (!(await this.#mayLose(name, fileType(path)))) return;
@@ -82,7 +79,7 @@ export class DatasetSaving {
     // Not every writer of R takes such a path.
     const through = isNonASCIIcharPresent(path) ? join(temporary, 'kivodata') : path;
     const info = datasets.info(name);
-    const target = { ...info, filename: through.replaceAll(sep, '/'), filetype: fileType(path) };
+    const target = { ...info, filename: through, filetype: fileType(path) };
     const before = await identity(through);
     const request = saveRequest('KivosaveAsDataset', target, info.filetype === 'MEMORY');
     const [complaint] = (await session.ask('r', request)).complaints;

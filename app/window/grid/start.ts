@@ -5,7 +5,7 @@ import { followDataset } from '../output/dialogStates';
 import { addNewDataset } from './blank';
 import { chooseEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon } from './fetchRows';
-import { chooseCsvOptions, chooseWorksheet } from './fileBoxes';
+import { chooseCsvOptions, chooseLetters, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
 import {
   activateDatatab,
@@ -32,6 +32,7 @@ export const gridHandlers = {
     renameActive(from, to);
   },
   chooseCsvOptions,
+  chooseLetters,
   chooseWorksheet,
   chooseEncoding,
 } satisfies Partial<Handlers<WindowCalls>>;

@@ -1,0 +1,34 @@
+# The letters of files that don't tell their encoding. Texts in UTF-8 are known as such; all others look alike to a
+# program, and the person is asked.
+
+# Ends the reading with texts from the file, for the person to look at. The window gets one character for each byte.
+ask_for_encoding <- function(texts) {
+  foreign <- utils::head(grep("[^ -~]", unique(texts), value = TRUE, useBytes = TRUE), 100)
+  letters <- iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8")
+  stop(errorCondition("The file doesn't tell the encoding of its letters.", letters = letters, class = "unknown_letters"))
+}
+
+# What can't be read in the chosen encoding has this in its place.
+unreadable <- "\ufffd"
+
+# Whether each byte of the file can be written again as it was.
+comes_back <- function(file, encoding) {
+  if (is.null(encoding) || encoding == "UTF-16") return(TRUE)
+  bytes <- text_bytes(file)
+  text <- iconv(list(bytes), encoding, "UTF-8")
+  !is.na(text) && identical(iconv(text, "UTF-8", encoding, toRaw = TRUE)[[1]], bytes)
+}
+
+# Gives the encoding that haven needs to be told. `chosen` is the person's choice, if there was one.
+find_encoding <- function(reader, file, chosen, is_told) {
+  fails <- function(...) inherits(try(reader(file, ...), silent = TRUE), "try-error")
+  # The reading itself will tell what is wrong with a damaged file.
+  if (fails(encoding = "ISO-8859-1", n_max = 0)) return(chosen)
+  if (is_told) return(if (!is.null(chosen) && fails()) chosen)
+  data <- reader(file, encoding = "ISO-8859-1")
+  labels <- lapply(data, function(column) c(attr(column, "label", TRUE), names(attr(column, "labels", TRUE))))
+  texts <- iconv(stats::na.omit(c(texts_in(data), unlist(labels))), "UTF-8", "ISO-8859-1")
+  if (!any(grepl("[^ -~]", texts, useBytes = TRUE))) NULL
+  else if (all(validUTF8(texts))) "UTF-8"
+  else chosen %||% ask_for_encoding(texts)
+}

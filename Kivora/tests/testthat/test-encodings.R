@@ -1,0 +1,67 @@
+bytes_of <- function(file) readBin(file, "raw", file.size(file))
+
+test_that("a text file in any encoding keeps all its letters, and a saved change is the only one", {
+  texts <- c(
+    "windows-1250" = "Źrebce;Łódź", "iso-8859-2" = "Źrebce;Łódź", "windows-1251" = "Город;Жуков", "koi8-r" = "Город;Жуков",
+    "windows-1253" = "Πόλη;Αθήνα", "windows-1254" = "Şehir;İzmir", "windows-1255" = "עיר;חיפה", "windows-1256" = "مدينة;بغداد",
+    "windows-1258" = "Tỉnh;Huế", "windows-31j" = "都市;東京①表", "euc-jp" = "都市;東京", "gb18030" = "城市;北京", "big5" = "城市;臺北",
+    "cp949" = "도시;서울", "UTF-16" = "Город;Жуков", "UTF-16LE" = "Город;Жуков", "UTF-16BE" = "Город;Жуков"
+  )
+  for (encoding in names(texts)) for (type in c("csv", "txt")) {
+    file <- withr::local_tempfile(fileext = paste0(".", type))
+    fields <- strsplit(texts[[encoding]], ";")[[1]]
+    text <- sprintf("%s;n\r\n%s;1\r\nx;2\r\n%s;3\r\n", fields[1], fields[2], fields[2])
+    written <- function(text) iconv(text, "UTF-8", encoding, toRaw = TRUE)[[1]]
+    writeBin(written(text), file)
+    options <- if (type == "csv") list(csvHeader = "TRUE", csv_sep = ";", delim = ",")
+    open <- function(...) do.call(open_as, c("old", file, options, ..., frame = environment(written)))
+    # Only UTF-16 can be told from all others.
+    if (!startsWith(encoding, "UTF")) expect_named(open(), "letters", info = encoding)
+    opened <- open(encoding = encoding)
+    expect_false(opened$rccolprop$needsSaveAs, info = encoding)
+    expect_equal(names(current("old")), c(fields[1], "n"), info = encoding)
+    expect_equal(as.character(current("old")[[1]]), c(fields[2], "x", fields[2]), info = encoding)
+    KivoEditDatagrid("n", "7", rowindex = 1, dataSetNameOrIndex = "old")
+    KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "old")
+    expect_equal(bytes_of(file), written(sub("x;2", "x;7", text)), info = encoding)
+  }
+})
+
+test_that("letters that can't be read are shown as such, lose no row, and are never written back", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  writeBin(c(charToRaw("город,n\nМосква,1\nКаза"), as.raw(0xd0), charToRaw(",2\nПермь,3\n")), file)
+  options <- list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
+  asked <- do.call(open_as, c("cut", file, options))$letters$message
+  expect_equal(iconv(asked, "UTF-8", "ISO-8859-1", toRaw = TRUE)[[1]][1:10], charToRaw("город"))
+  messages <- do.call(open_as, c("cut", file, options, encoding = "utf-8"))
+  expect_equal(current("cut")$город, c("Москва", "Каза\ufffd", "Пермь"))
+  expect_true(messages$rccolprop$needsSaveAs)
+  expect_match(messages[[3]]$message, "could not be read")
+})
+
+test_that("old files of statistics packages are read in the encoding that the person chooses", {
+  # haven writes texts that claim to be in UTF-8 as they are.
+  old <- function(text) `Encoding<-`(iconv(text, "UTF-8", "windows-1251"), "UTF-8")
+  data <- data.frame(city = structure(old(c("Москва", "Казань")), label = old("Город")), size = c(1, 2))
+  stata <- withr::local_tempfile(fileext = ".dta")
+  haven::write_dta(data, stata, 12)
+  spss <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data, spss)
+  bytes <- bytes_of(spss)
+  # Nobody knows the new number of the record with the encoding's name, and "2" stands for any letters.
+  records <- read_spss_head(bytes)$records
+  bytes[records[["20"]][1] - 12] <- as.raw(99)
+  bytes[records[["3"]][29:32]] <- as.raw(c(2, 0, 0, 0))
+  writeBin(bytes, spss)
+  for (file in c(stata, spss)) {
+    expect_named(open_as("old", file), "letters")
+    open_as("old", file, encoding = "windows-1251")
+    expect_equal(as.vector(current("old")$city), c("Москва", "Казань"))
+    expect_equal(attr(current("old")$city, "label"), "Город")
+    KivoEditDatagrid("size", "7", rowindex = 1, dataSetNameOrIndex = "old")
+    KivosaveDataset(file, toupper(tools::file_ext(file)), dataSetNameOrIndex = "old")
+    # The file tells its encoding now. A new session asks for it with the old choice.
+    open_as("old", file, encoding = "windows-1251")
+    expect_equal(as.vector(current("old")$city), c("Москва", "Казань"))
+  }
+})

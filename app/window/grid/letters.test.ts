@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { chosenEncoding, guessEncoding, makeEncodingList } from './letters';
+
+/** Writes a text as old programs did: with the byte, or the two, that stand for each letter. */
+function encode(text: string, encoding: string): Uint8Array {
+  const decoder = new TextDecoder(encoding);
+  const high = Array.from({ length: 128 }, (_, index) => index + 128);
+  const low = Array.from({ length: 192 }, (_, index) => index + 64);
+  const pairs = high.flatMap((first) => low.map((second) => [first, second]));
+  const known = new Map(
+    [...pairs, ...high.map((byte) => [byte])].map((code) => [decoder.decode(Uint8Array.from(code)), code]),
+  );
+  return Uint8Array.from([...text].flatMap((letter) => known.get(letter) ?? [letter.charCodeAt(0)]));
+}
+
+const damaged = new TextEncoder().encode('Москва, Казань').slice(0, -1);
+
+test.each([
+  ['windows-1250', 'Źrebce, Łódź, Gdańsk, Świętochłowice, Wrocław'],
+  ['windows-1251', 'Москва, Казань, Екатеринбург'],
+  ['windows-1252', 'Müller, Köln, Düsseldorf, Straße'],
+  ['windows-1253', 'Αθήνα, Θεσσαλονίκη, Ηράκλειο'],
+  ['windows-1254', 'İstanbul, İzmir, Eskişehir, Muğla, Şırnak'],
+  ['windows-31j', '東京都、大阪府、北海道、すべての都市'],
+  ['gb18030', '北京市,上海市,广东省,人口的数量和年龄'],
+])('letters in %s are known as such', (encoding, text) => {
+  expect(guessEncoding(encode(text, encoding))).toBe(encoding);
+});
+
+test('the list shows the letters in the chosen encoding, and a cut text is no other encoding', () => {
+  const shown: string[] = [];
+  const content = document.createElement('form');
+  content.append(makeEncodingList(String.fromCharCode(...damaged), (text) => shown.push(text)));
+  expect(chosenEncoding(content)).toBe('utf-8');
+  const list = content.querySelector('select') as HTMLSelectElement;
+  list.value = 'koi8-r';
+  list.dispatchEvent(new Event('change'));
+  expect(chosenEncoding(content)).toBe('koi8-r');
+  expect(shown).toEqual(['Москва, Казан\ufffd', expect.stringContaining('п╟')]);
+});
