@@ -101,7 +101,11 @@ test('a web page shows its charts, and whole tables on paper', async () => {
   await report.emulateMediaType('print');
   await report.goto(`file://${folder}/page.html`);
   const facts = await report.evaluate(() => ({
-    charts: [...document.images].map(({ naturalWidth }) => naturalWidth > 0),
+    // Word processors draw them in the size that they are told.
+    charts: [...document.images].map(
+      (chart) =>
+        chart.getAttribute('height') === `${Math.round((600 * chart.naturalHeight) / chart.naturalWidth)}`,
+    ),
     // What reaches further than the paper is cut off.
     cutOff: [...document.querySelectorAll('table')].filter(
       (table) => table.getBoundingClientRect().right > innerWidth,

@@ -5,3 +5,15 @@ test('titles, code and printed texts are no markup in a web page', () => {
   const rows = [{ code: '```{r}\n"<i>"\n```', results: [{ text: '<i>' }] }];
   expect(writeWebPage([{ title: '<i>', rows }], '')).not.toContain('<i>');
 });
+
+test('where nothing can be folded, the code comes after all results, and wide tables fit the paper', () => {
+  const chunk = (code: string) => `\`\`\`{r}\n${code}\n\`\`\``;
+  const table = '<table style="font-size: 12px"><tr><td>figures</td></tr></table>';
+  const groups = [
+    { title: 'A', rows: [{ code: chunk('first()'), results: [{ markup: table, width: 1372 }] }] },
+    { title: 'B', rows: [{ code: chunk('second()'), results: [{ text: 'last' }] }] },
+  ];
+  const page = writeWebPage(groups, '');
+  expect(page).toMatch(/figures[\s\S]*last[\s\S]*first\(\)[\s\S]*second\(\)/);
+  expect(page).toContain('<table width="100%" style="font-size: 6.0px">');
+});

@@ -29,16 +29,15 @@ section > :first-child { margin-top: 0; }
 section > :last-child { margin-bottom: 0; }
 section > :is(svg, img) { display: block; width: min(100%, 700px); height: auto; }
 img { max-width: 100%; }
-summary { color: #5f6773; font-size: 12px; cursor: pointer; }
-summary::before { content: 'Code'; }
-details > pre.input { display: block !important; }
+summary, .to-code { color: #5f6773; font-size: 12px; text-decoration: none; cursor: pointer; }
+.to-code::before { content: 'Code'; }
 pre {
   overflow-x: auto;
   font: 12px/1.5 'JetBrains Mono', ui-monospace, Menlo, Consolas, monospace;
   white-space: pre;
 }
 pre[class] { padding: 8px 12px; white-space: pre-wrap; }
-pre.input { margin-top: 6px; background: #fbf4ef; border: 1px solid #f0ddd2; border-radius: 4px; }
+pre.input { background: #fbf4ef; border: 1px solid #f0ddd2; border-radius: 4px; }
 pre.echo { padding-block: 0; color: #4a515b; border-left: 2px solid #e7e9ec; }
 pre.message { padding: 0; color: #5f6773; }
 pre.warning { background: #f9f2e6; border-left: 3px solid #b77400; }
@@ -47,12 +46,13 @@ pre.error { background: #faebea; border-left: 3px solid #c0281c; }
 .tok-string { color: #2b6a3f; }
 .tok-number { color: #1f5fa8; }
 .tok-variableName2 { color: #6d4a9c; }
+.wide table { width: auto; font-size: var(--font) !important; }
 @media print {
   body { padding: 0; background: none; }
   .container { max-width: none; }
   section { padding-inline: 0; overflow: visible; border: 0; }
   h3 { break-after: avoid; }
-  details:not([open]) { display: none; }
+  .code, .to-code { display: none; }
   .wide > pre { white-space: pre-wrap; }
   .wide { zoom: calc(${paperWidth} / var(--width)); }
   @supports (zoom: calc(100vw / 1px)) {
@@ -61,8 +61,15 @@ pre.error { background: #faebea; border-left: 3px solid #c0281c; }
 }
 `;
 
-/** One page that shows the results without the program; `tables` is the style sheet of their tables. */
+/**
+ * One page that shows the results without the program; `tables` is the style sheet of their tables. Word processors open
+ * it too, and can fold nothing, so the code stands at the end.
+ */
 export function writeWebPage(groups: SavedGroup[], tables: string): string {
+  const code: string[] = [];
+  const sections = groups.map((group) => writeGroup(group, code));
+  if (code.length)
+    sections.push(`<details class="code"><summary>Code</summary>\n${code.join('\n')}\n</details>`);
   return `<!doctype html>
 <html lang="en">
 <head>
@@ -74,27 +81,27 @@ export function writeWebPage(groups: SavedGroup[], tables: string): string {
 </head>
 <body>
 <div class="container">
-${groups.map(writeGroup).join('\n')}
+${sections.join('\n')}
 </div>
 </body>
 </html>
 `;
 }
 
-function writeGroup({ title, rows }: SavedGroup): string {
-  const parts = rows.flatMap(({ code, results }) => [
-    ...(isChunk(code) ? [writeCode(code, results.length > 0)] : []),
-    ...results.map(writeResult),
-  ]);
-  if (title) parts.unshift(`<h3>${escapeMarkup(title)}</h3>`);
-  return `<section>\n${parts.join('\n')}\n</section>`;
+/** Puts the code of the results into `code`, and links to it that only browsers show. */
+function writeGroup({ title, rows }: SavedGroup, code: string[]): string {
+  const heading = title && `<h3>${escapeMarkup(title)}</h3>`;
+  const parts = rows.flatMap((row) => {
+    if (!isChunk(row.code)) return row.results.map(writeResult);
+    const text = escapeMarkup(row.code);
+    // It is all there is to see.
+    if (!row.results.length) return [`<pre class="input">${text}</pre>`];
+    const id = `code-${code.length + 1}`;
+    code.push(`${heading}<pre class="input" id="${id}">${text}</pre>`);
+    return [`<a class="to-code" href="#${id}"></a>`, ...row.results.map(writeResult)];
+  });
+  return `<section>\n${[heading, ...parts].join('\n')}\n</section>`;
 }
-
-/** Folded away as in the program, unless it is all there is to see. Word processors unfold it, but heed the style. */
-const writeCode = (code: string, folded: boolean) => {
-  const [state, style] = folded ? ['', ' style="display: none"'] : [' open', ''];
-  return `<details${state}><summary></summary><pre class="input"${style}>${escapeMarkup(code)}</pre></details>`;
-};
 
 function writeResult(result: SavedResult): string {
   const { width = 0 } = result;
@@ -103,5 +110,17 @@ function writeResult(result: SavedResult): string {
   if (width <= paperWidth) return markup;
   // The reader's font may be a little wider. Text that would get too small to read breaks its lines instead.
   const room = isText && width > 2 * paperWidth ? paperWidth : Math.ceil(width * 1.02);
-  return `<div class="wide" style="--width: ${room}">${markup}</div>`;
+  const [, size = '14px'] = /<table[^>]*font-size: (\d+px)/.exec(markup) ?? [];
+  const style = `--width: ${room}; --font: ${size}`;
+  return `<div class="wide" style="${style}">${isText ? markup : fitTables(markup, paperWidth / room)}</div>`;
 }
+
+/** Word processors, which know nothing of zooming, make such tables as wide as the paper, and their letters smaller. */
+const fitTables = (markup: string, scale: number) =>
+  markup.replace(/<table(?=[\s>])([^>]*)/g, (_, rest: string) => {
+    const smaller = rest.replace(
+      /font-size: (\d+)px/,
+      (_, size) => `font-size: ${(size * scale).toFixed(1)}px`,
+    );
+    return `<table width="100%"${smaller}`;
+  });
