@@ -53,6 +53,8 @@ test('the keyboard stays with a result that moves, and goes on to the next one w
   expect(await focused()).toEqual(['Move up', 'R Console Script']);
   await page.focus('.outputGroup:first-child [data-do=remove]');
   await press('Enter');
+  await page.locator('dialog.box ::-p-text(in no file)').wait();
+  await press('Enter');
   expect(await focused()).toEqual(['Row 1, var1: missing → 7', 'Grid edit']);
 });
 

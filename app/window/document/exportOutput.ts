@@ -5,6 +5,7 @@ import { pickPath } from '../../shell/page/pickers';
 import { binary } from '../fileContent';
 import { send } from '../host';
 import { cellOf } from '../output/codeCell';
+import { noteSaved } from '../output/unsaved';
 import { tellUsage } from '../outputUsage';
 import { saveFile } from '../saveFile';
 import { writeKmd } from './kmd';
@@ -45,6 +46,7 @@ export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancel
   if (path === null) return 'cancelled';
   if (!(await isComplete(pane)) || !(await saveFile(path, () => exportKvMarkdown(pane, path))))
     return 'failed';
+  noteSaved(pane);
   tellUsage('export_done');
   return 'saved';
 }

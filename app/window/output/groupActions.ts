@@ -1,10 +1,12 @@
 import { cellOf } from './codeCell';
 import { execute } from './execute';
+import { mayRemove } from './unsaved';
 
 const groupOf = (row: HTMLElement) => row.closest('.outputGroup') as HTMLElement;
 
 /** Takes a row away, and gives the keyboard to the results that are next to it. */
-function remove(row: HTMLElement) {
+async function remove(row: HTMLElement) {
+  if (!(await mayRemove(row))) return;
   const group = groupOf(row);
   const gone = row.parentElement?.querySelectorAll('.output-row').length === 1 ? group : row;
   const next = gone.nextElementSibling ?? gone.previousElementSibling;
@@ -26,7 +28,7 @@ const actions: Record<string, (row: HTMLElement, id: string) => void> = {
   code: (_, id) => cellOf(id)?.toggle(),
   up: (row) => groupOf(row).previousElementSibling?.before(groupOf(row)),
   down: (row) => groupOf(row).nextElementSibling?.after(groupOf(row)),
-  remove,
+  remove: (row) => void remove(row),
 };
 
 /** Shows the dialog in place of the code, which it can write again. */

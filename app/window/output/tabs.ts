@@ -3,6 +3,7 @@ import { showErrorBox } from '../../shell/page/boxes';
 import { element } from '../../shell/page/element';
 import { freshToken } from '../frame/ids';
 import { tellUsage } from '../outputUsage';
+import { mayRemove } from './unsaved';
 
 const panes = () => document.getElementById('outputTabs') as HTMLElement;
 const strip = () => document.getElementById('outputTabSwitcher') as HTMLElement;
@@ -71,12 +72,14 @@ export async function closeOutputWindow() {
     await showErrorBox('Unable to close', 'At least one output tab should be opened');
     return;
   }
+  if (!(await mayRemove(pane))) return;
   document.getElementById(pane.getAttribute('parentli') ?? '')?.remove();
   pane.remove();
   activate(panes().firstElementChild?.getAttribute('window_id') ?? '');
 }
 
 /** Removes every result group of the active tab. */
-export function clearOutput() {
-  activePane()?.replaceChildren();
+export async function clearOutput() {
+  const pane = activePane();
+  if (pane && (await mayRemove(pane))) pane.replaceChildren();
 }
