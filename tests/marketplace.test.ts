@@ -114,6 +114,14 @@ test('a git repository brings dialogs', async () => {
   await onCard('fetched', '::-p-text(Install)');
   await answer('Install');
   await use('myFetched', 'From afar');
+
+  await writeFile(join(repository, 'fetched.js'), dialog('myFetched', 'Fetched', 'From afar, and new'));
+  git('commit', '--quiet', '--all', '--message=More');
+  await openMarketplace();
+  await click('.market-repositories ::-p-text(Update)');
+  await expect.poll(() => readFile(join(folder, 'clones/fetched.js'), 'utf8')).toContain('and new');
+  await onCard('fetched', '[aria-label="Reload Dialog"]');
+  await use('myFetched', 'From afar, and new');
 });
 
 test('ribbon buttons are dragged to another place', async () => {

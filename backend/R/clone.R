@@ -1,14 +1,22 @@
-# Fetches a git repository of dialogs. No argument, which any user of the machine could see, holds a secret.
+# Fetches a git repository of dialogs, or what is new in it. No argument, which any user of the machine could see, holds a
+# secret.
 
 clone_repository <- function(request) {
   key <- key_file(request$repo_key)
   on.exit(unlink(key$temporary))
+  is_there <- dir.exists(file.path(request$target, ".git"))
+  # Git refuses where the person's own changes would be lost.
+  work <- if (is_there) {
+    c("-C", request$target, "pull", "--quiet", "--ff-only", "--", request$repo, request$branch)
+  } else {
+    branch <- if (!is.null(request$branch)) c("--branch", request$branch)
+    c("clone", "--quiet", "--depth", "1", branch, "--", request$repo, request$target)
+  }
   result <- processx::run(
     "git",
     c(
       "-c", "credential.helper=", "-c", paste0("credential.helper=", login_from_environment),
-      "clone", "--quiet", "--depth", "1", if (!is.null(request$branch)) c("--branch", request$branch),
-      "--", request$repo, request$target
+      work
     ),
     env = c(
       "current",

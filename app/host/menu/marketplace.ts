@@ -126,7 +126,8 @@ export function marketplaceHandlers({ menuFiles, shell, window, session, log, st
       const market: Market = { name: 'Git dialogs', provider: 'git', path, repo, branch };
       if (username) market.username = username;
       await markets.add(market, { password: password || undefined, ssh_key: ssh_key || undefined });
-      if (!existsSync(path)) await fetchRepository(market);
+      // The folder may hold an older clone.
+      await fetchRepository(market);
     },
     async fetchRepository({ path }) {
       const market = markets.all.find((known) => known.path === path);

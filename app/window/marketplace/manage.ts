@@ -130,7 +130,7 @@ export function makeRepositories({ repositories }: Marketplace, { refresh, chang
       {},
       icon('ti-git-branch'),
       element('span', { title: path }, repo),
-      ...(fetched ? [] : [button('Fetch', 'ti-download', () => send('fetchRepository', { path }))]),
+      button(fetched ? 'Update' : 'Fetch', 'ti-download', () => send('fetchRepository', { path })),
       button('Remove', 'ti-x', () => remove(path)),
     ),
   );
