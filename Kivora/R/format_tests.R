@@ -48,7 +48,7 @@ result_parts.survdiff <- function(object) {
 # The statistics of the psych package, which counts kurtosis from the normal distribution's.
 result_parts.describe <- function(object) {
   part <- result_parts.data.frame(object)[[1]]
-  part$notes <- "A normal distribution has a kurtosis of 0."
+  part$notes <- "A normal distribution has a skewness (b1) and a kurtosis (b2) of 0."
   list(part)
 }
 

@@ -36,11 +36,19 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
     Dates = describe("dates", describe_dates, functions, probabilities),
     `Factors and texts` = describe("others", count_values, maxsum)
   ))
-  if (long_table) return(tables)
+  if (!long_table) tables <- turn_groups(tables, 1 + seq_along(groups))
+  if (any(c("skew", "kurtos") %in% wanted) && "numbers" %in% kinds) {
+    attr(tables[[1]], "KivoFootnote_Kivofooter") <-
+      "A normal distribution has a skewness (g1) of 0 and a kurtosis (g2 + 3) of 3."
+  }
+  tables
+}
+
+# Gives each variable a column; `labels` are the places of the grouping ones.
+turn_groups <- function(tables, labels) {
   turned <- names(tables) != "Factors and texts"
   replace(tables, turned, lapply(tables[turned], function(table) {
     # What will stand below each other has decimals, or has none; counts never do.
-    labels <- 1 + seq_along(groups)
     measured <- vapply(table, is.double, NA) & !seq_along(table) %in% c(1, labels)
     if (any(measured)) table[measured] <- matrix(shown_texts(unlist(table[measured])), nrow(table))
     spread_statistics(table, labels, across = 1)

@@ -1,7 +1,8 @@
-import { checkbox, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
+import { checkbox, defineDialog, dstVariable, numeric, r, rCall, rString, srcVariableList } from '../base';
 import { rowsUsed, showTable, steps } from '../base/results';
 import { groupsOf } from './groupsOf';
 import { residualPlot } from './residuals';
+import { aboutTypeII, anovaTable } from './sumsOfSquares';
 
 export const ANCOVA = defineDialog({
   id: 'ANCOVA',
@@ -30,16 +31,17 @@ export const ANCOVA = defineDialog({
     return steps({
       'With an interaction, each group has a slope of its own. Do the slopes differ?': [
         showTable(
-          `car::Anova(lm(${response} ~ ${factor} * ${covariate}, data = ${dataset}), type = "II")`,
+          anovaTable(`lm(${response} ~ ${factor} * ${covariate}, data = ${dataset})`),
           `ANCOVA table testing homogeneity of slopes ${covariate}`,
+          aboutTypeII,
         ),
       ],
       'If not, this model will do.': [
         `KivoModel <- lm(${response} ~ ${factor} + ${covariate}, data = ${dataset})`,
         showTable(
-          'car::Anova(KivoModel)',
+          anovaTable('KivoModel'),
           `ANCOVA table assuming homogeneity of slopes ${covariate}`,
-          rowsUsed('nobs(KivoModel)', dataset),
+          rCall('c', rowsUsed('nobs(KivoModel)', dataset), aboutTypeII),
         ),
       ],
       'The lines should have the same slope.': chk3

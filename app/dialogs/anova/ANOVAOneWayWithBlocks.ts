@@ -11,6 +11,7 @@ import {
 import { showTable, steps } from '../base/results';
 import { postHocHelp, postHocs, summaries } from './blocks';
 import { residualPlot } from './residuals';
+import { aboutTypeII, anovaTable } from './sumsOfSquares';
 
 const factors = 'String|Numeric|Logical|Ordinal|Nominal';
 
@@ -36,7 +37,7 @@ export const ANOVAOneWayWithBlocks = defineDialog({
       'The model': [
         `KivoModel <- lm(${formula}, data = ${dataset})`,
         showTable('summary(KivoModel)'),
-        showTable('car::Anova(KivoModel, type = "II")', 'Analysis of Variance'),
+        showTable(anovaTable('KivoModel'), 'Analysis of Variance', aboutTypeII),
       ],
       'Are the residuals normally distributed, and do they scatter evenly around zero?': chk1
         ? [

@@ -60,6 +60,13 @@ export const cases: Cases = {
       pictures: 1,
     },
     {
+      // One of four groups is shifted, and all vary alike. In a large unit, the squares add up to next to nothing.
+      data: `lots <- expand.grid(y = 1:5, a = c("x", "y"), b = c("u", "v"))
+        lots <- transform(lots, y = (y + 10 * (a == "x" & b == "u")) / 2^20)`,
+      values: { target: 'y', dest: ['a', 'b'], levene: true },
+      shows: ['a 1.1369e-10 1 50.0000', 'a:b 1.1369e-10 1 50.0000', 'group 3 0.0000 1.0000 16'],
+    },
+    {
       data: 'soil <- transform(airquality, Month = factor(Month))',
       values: { target: 'Ozone', dest: ['Month'] },
       shows: ['6 9 29.4444', 'Rows used: 116 of 153'],
@@ -166,7 +173,7 @@ export const cases: Cases = {
         '0.7090 0.5974',
         'Eigenvalues',
         'fup - post control 0.4000 0.4864',
-        'fup 1.5132 2 13 0.2566',
+        'fup 1.5132 0.2566 2 13',
       ],
       holds: 'inherits(RepMeasuresAnova, "afex_aov")',
     },

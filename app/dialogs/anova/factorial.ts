@@ -2,6 +2,7 @@
 import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
 import { describeGroups, max, min, rowsUsed, showTable, steps } from '../base/results';
 import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
+import { anovaTable } from './sumsOfSquares';
 
 export const modelOptions = {
   type: comboBox({
@@ -71,10 +72,6 @@ const statistics = {
 
 const factorsOf = (interaction: string) => interaction.split(/[*:]/);
 
-/** The sums of squares of the fitted model. */
-const anovaTable = (type: string) =>
-  type === 'I' ? 'anova(MultiAnova)' : `car::Anova(MultiAnova, type = ${rString(type)})`;
-
 /** R text that fits `MultiAnova`, which stays in the session, and compares the means of its groups. */
 export function analyse(analysis: Analysis): string {
   const { dataset, target, factors, interactions, formula, type, combon, adjust } = analysis;
@@ -95,7 +92,7 @@ export function analyse(analysis: Analysis): string {
         rCall('aov', `${target} ~ ${formula}`, { data: dataset }),
       )}`,
       showTable(
-        anovaTable(type),
+        anovaTable('MultiAnova', type),
         `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`,
         rowsUsed('nobs(MultiAnova)', dataset),
       ),
@@ -183,9 +180,17 @@ export function effectSizes({ type, diag, confInterval, effectsizes }: Effects):
     'Diagnostic plots': diag ? ['plot(MultiAnova)'] : [],
     'Effect sizes': [
       r`
-        ${anovaTable(type)} %>%
+        ${anovaTable('MultiAnova', type)} %>%
           ${rCall(`effectsize::${measure}`, { partial, ci: confInterval, verbose: false })} %>%
-          KivoFormat(singleTableOutputHeader = ${rString(`Effect Size for ANOVA (Type ${type}): ${effectsizes}, CI=${confInterval}`)})`,
+          ${rCall('KivoFormat', {
+            singleTableOutputHeader: rString(
+              `Effect Size for ANOVA (Type ${type}): ${effectsizes}, CI=${confInterval}`,
+            ),
+            perTableFooter: when(
+              effectsizes !== 'eta_squared',
+              rString('Partial: each term is compared with the residuals alone.'),
+            ),
+          })}`,
     ],
   });
 }

@@ -42,6 +42,11 @@ export const distribution = {
   kurtosis: 'KivoKurtosis(%, na.rm = TRUE)',
 };
 
+/** Other programs have other formulas. */
+export const aboutShape = rString(
+  'A normal distribution has a skewness (g1) of 0 and a kurtosis (g2 + 3) of 3.',
+);
+
 interface Groups {
   dataset: string;
   /** The variables that make the groups. */

@@ -8,7 +8,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { describeGroups, distribution } from '../base/results';
+import { aboutShape, describeGroups, distribution } from '../base/results';
 
 export const NumericalStatisticalAnalysisDisHorizontal = defineDialog({
   id: 'NumericalStatisticalAnalysisDisHorizontal',
@@ -49,7 +49,9 @@ export const NumericalStatisticalAnalysisDisHorizontal = defineDialog({
         others: true,
       })} %>%
         ${when(gpbox2 === 'horizontal', 'KivoTurn() %>%')}
-        KivoFormat(singleTableOutputHeader = "Summaries")
+        KivoFormat(
+          singleTableOutputHeader = "Summaries",
+          perTableFooter = ${aboutShape})
     `;
   },
 

@@ -12,7 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { describeGroups, distribution, showTable } from '../base/results';
+import { aboutShape, describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
 
 const { count, ...others } = distribution;
@@ -59,7 +59,7 @@ export const kruskalWallisTest = defineDialog({
     const distributions = ['"asymptotic"', `coin::approximate(nresample = ${simulations})`, '"exact"'];
     const names = `${tvarbox1} By ${tvarbox2}`;
     return r`
-      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics')}
+      ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics', aboutShape)}
 
       ${dataset} %>%
         tidyr::drop_na(${tvarbox2}, ${tvarbox1}) %>%

@@ -9,7 +9,7 @@ import {
   rCall,
   srcVariableList,
 } from '../base';
-import { describeGroups, min, showTable } from '../base/results';
+import { aboutShape, describeGroups, min, showTable } from '../base/results';
 
 const statistics = {
   'count_%': 'dplyr::n()',
@@ -46,7 +46,7 @@ export const leveneTest = defineDialog({
   },
 
   code: ({ tvarbox1, tvarbox3, gpbox1 }, { dataset }) => r`
-    ${showTable(describeGroups({ dataset, by: tvarbox3, of: tvarbox1, statistics }), 'Summary Statistics')}
+    ${showTable(describeGroups({ dataset, by: tvarbox3, of: tvarbox1, statistics }), 'Summary Statistics', aboutShape)}
 
     ${showTable(
       rCall('car::leveneTest', `${tvarbox1} ~ interaction(${tvarbox3.join(', ')})`, {
