@@ -19,6 +19,17 @@ test('a picture is a file of the asked size in the folder for pictures', async (
   await backend.until('processing_done');
 });
 
+test('texts are measured with the font that shows them, whatever their letters', async () => {
+  const code = 'plot(1, xlab = "東京都")\ncat(strwidth("東京都", "inches") > 2.5 * strwidth("m", "inches"))';
+  backend.ask('r', { cmd: code, parent_id: 'group', numExpr: -1 });
+  const messages = await backend.until('processing_done');
+  expect(messages.find(({ type }) => type === 'text')?.message).toBe('TRUE');
+  const picture = messages.find(({ type }) => type === 'svg');
+  expect(await readFile(String(picture?.message), 'utf8')).toMatch(
+    /font-family: "[^"]* CJK [^"]*";' *>東京都/,
+  );
+});
+
 test('points that cover each other are drawn once, also between others', async () => {
   backend.ask('r', {
     cmd: 'plot(rep(1:2, 500), rep(1, 1000), cex = rep(1:2, each = 500))',

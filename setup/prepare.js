@@ -38,10 +38,16 @@ function installNodePackages() {
   run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund']);
 }
 
+const fonts = '/usr/share/fonts';
+
 /** What the program can do without; it says so then. */
 const extras = [
   { name: 'git', isThere: () => !!findProgram('git') },
   { name: 'python3-matplotlib', isThere: () => existsSync('/usr/lib/python3/dist-packages/matplotlib') },
+  // The letters of the world's languages, in tables and charts.
+  { name: 'fonts-noto-core', isThere: () => existsSync(`${fonts}/truetype/noto/NotoSans-Regular.ttf`) },
+  { name: 'fonts-noto-cjk', isThere: () => existsSync(`${fonts}/opentype/noto/NotoSansCJK-Regular.ttc`) },
+  { name: 'fonts-noto-color-emoji', isThere: () => existsSync(`${fonts}/truetype/noto/NotoColorEmoji.ttf`) },
 ];
 
 function hasBrowser() {

@@ -44,8 +44,11 @@ readable <- function(page) {
 uncover <- function(page) {
   lines <- strsplit(page, "\n", fixed = TRUE)[[1]]
   point <- startsWith(lines, "<circle") & !grepl("opacity", lines, fixed = TRUE)
-  covered <- point & duplicated(paste(cumsum(!point), lines), fromLast = TRUE)
-  lines[!covered]
+  # Among millions, few or none may stand twice.
+  several <- which(point & lines %in% lines[duplicated(lines)])
+  layers <- cumsum(!point)[several]
+  covered <- several[duplicated(paste(layers, lines[several]), fromLast = TRUE)]
+  if (length(covered)) lines[-covered] else lines
 }
 
 # It outlives the session, as the results that show the pictures do.

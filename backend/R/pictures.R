@@ -3,6 +3,7 @@
 pictures <- new.env(parent = emptyenv())
 pictures$devices <- list()
 pictures$size <- c(1000, 600) / 96
+pictures$code <- ""
 
 # Light and dark in turn tell groups apart for color-blind people, too. More groups get colors of ggplot2's own.
 group_colors <- c("#4682b4", "#d9722e", "#7fcbb8", "#f0cd55", "#54357a", "#7d2230", "#6d7680", "#a3b85c")
@@ -27,8 +28,10 @@ is_drawing <- function() {
   length(pictures$devices) > 0 && any(vapply(sys.calls(), is_call_of, NA, drawing_functions()))
 }
 
-# Gives later plots the size in pixels. A clean page forgets what par() and earlier plots left behind.
-prepare_pages <- function(width, height, clean) {
+# Gives later plots the size in pixels, and the code that draws them. A clean page forgets what par() and earlier plots
+# left behind.
+prepare_pages <- function(width, height, clean, code = "") {
+  pictures$code <- code
   size <- c(width %||% 1000, height %||% 600) / 96
   if (clean || !identical(size, pictures$size)) close_pages()
   pictures$size <- size
@@ -48,9 +51,10 @@ is_open <- function(device) "devSVG" %in% names(which(grDevices::dev.list() == d
 text_size <- 1.25
 
 open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
-  read <- svglite::svgstring(
-    width, height, scaling = text_size, user_fonts = list(symbol = list(symbol = greek_font()))
-  )
+  read <- svglite::svgstring(width, height, scaling = text_size, fix_text_size = FALSE, user_fonts = list(
+    sans = text_font(font_with(letters_in_use())), serif = text_font("serif"), mono = text_font("mono"),
+    symbol = list(symbol = font_face("sans"))
+  ))
   # Lets dev.copy() and recordPlot() work.
   grDevices::dev.control("enable")
   number <- grDevices::dev.cur()
@@ -59,12 +63,6 @@ open_device <- function(width = pictures$size[1], height = pictures$size[2]) {
     read = read, source = character(), pages = character(), shown = character(), number = number
   ))
   pictures$devices <- c(pictures$devices, device)
-}
-
-# The system's symbol font knows other places for the letters, and would measure all of them as blanks.
-greek_font <- function() {
-  file <- systemfonts::match_font("sans")$path
-  list(alias = systemfonts::font_info(path = file)$family, file = file)
 }
 
 # The pages drawn so far; an empty one is an empty text. Only those that are new or have changed are looked at again.

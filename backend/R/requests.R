@@ -5,7 +5,9 @@ run_request <- function(request, run) {
   from_editor <- !is.null(request$numExpr)
   echo <- identical(request$echo, "TRUE")
   # Typed code goes on with the page it left, as at R's prompt; a dialog's code begins a clean one.
-  if (from_editor) prepare_pages(request$plotWidth, request$plotHeight, clean = !isTRUE(request$typed))
+  if (from_editor) {
+    prepare_pages(request$plotWidth, request$plotHeight, clean = !isTRUE(request$typed), request$cmd)
+  }
 
   fit_text(request$textWidth)
   if (!is.null(request$parent_id)) attach_packages()
