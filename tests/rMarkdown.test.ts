@@ -16,12 +16,25 @@ test('exported R Markdown runs in R alone', async () => {
     },
     { title: 'Fence', rows: [code('```{r}\nnchar("\n```\n")\n```')] },
     { title: '', rows: [code('Some words')] },
-    { title: 'Python', rows: [code('```{python}\nprint(6 * 7)\n```')] },
+    {
+      title: 'Python',
+      rows: [code('```{python}\nhalf = 21\n```'), code('```{python}\nprint(2 * half)\n```')],
+    },
+    {
+      title: 'Groups',
+      rows: [code('```{r}\nbikes <- mtcars\nKivoSetDataFrameSplit("am", "bikes")\n```')],
+    },
+    {
+      title: 'Mean',
+      dialog: { dialog: { id: 'a', dataset: 'bikes', byGroup: true } },
+      rows: [code('```{r}\nmean(bikes$mpg)\n```')],
+    },
   ];
   await writeFile(join(cwd, 'report.Rmd'), writeRMarkdown(groups, 'report', join(process.cwd(), 'library')));
   await promisify(execFile)('Rscript', ['-e', 'knitr::knit("report.Rmd")'], { cwd });
   const report = await readFile(join(cwd, 'report.md'), 'utf8');
   await rm(cwd, { recursive: true });
   expect(report).not.toContain('Error');
-  expect(report).toMatch(/<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] 5\n.*Some words\n\n# Python\n.*42/s);
+  expect(report).toMatch(/<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] 5\n.*Some words\n\n# Python\n.*\n42\n/s);
+  expect(report).toMatch(/am: 0.*17\.14.*am: 1.*24\.39/s);
 });

@@ -1,4 +1,5 @@
 import { rString } from '../../shared/rText';
+import { fenced, readChunk } from '../output/chunks';
 import { header } from './header';
 import { apart, fence, type SavedGroup } from './savedGroups';
 
@@ -25,8 +26,11 @@ ${fence}{r setup-knitr-options, include=FALSE}
 # Show the code and run it; an error stands in the text and the rest goes on.
 knitr::opts_chunk$set(echo = TRUE, eval = TRUE)
 knitr::opts_chunk$set(error = TRUE)
-# Python runs without a package of R's own for it.
-knitr::opts_chunk$set(python.reticulate = FALSE, engine.path = list(python = Sys.which("python3")))
+# All Python chunks run in one session; without either package, each has its own.
+knitr::opts_chunk$set(
+  python.reticulate = requireNamespace("reticulate", quietly = TRUE), engine.path = list(python = Sys.which("python3"))
+)
+if (isNamespaceLoaded("Kivora")) knitr::knit_engines$set(python = KivoPythonEngine)
 # One graphics device for all chunks.
 # knitr::opts_knit$set(global.device = TRUE)
 # Keep every plot.
@@ -62,8 +66,18 @@ ${fence}
 
 /** The code under its titles, for R to make a report of. */
 export function writeRMarkdown(groups: SavedGroup[], name: string, libraryFolder: string): string {
-  const body = groups.map(
-    ({ title, rows }) => (title && `\n# ${title}\n`) + rows.map(({ code }) => `\n${apart(code)}\n`).join(''),
-  );
+  const isSplit = groups.some(({ rows }) => rows.some(({ code }) => code.includes('KivoSetDataFrameSplit(')));
+  const body = groups.map(({ title, dialog, rows }) => {
+    const { dataset, byGroup } = Object(dialog?.dialog);
+    const write = isSplit && byGroup && dataset ? (code: string) => followSplit(code, dataset) : String;
+    return (title && `\n# ${title}\n`) + rows.map(({ code }) => `\n${apart(write(code))}\n`).join('');
+  });
   return header(name) + setUp(libraryFolder) + body.join('');
+}
+
+/** R alone knows nothing of a split. What changes a dataset works on the whole. */
+function followSplit(cell: string, dataset: string): string {
+  const { lang, code = '' } = readChunk(cell) ?? {};
+  if (lang !== 'r' || code.includes('KivoLoadRefresh')) return cell;
+  return fenced(`KivoByGroup(${rString(dataset)}, {\n${code}\n})`);
 }
