@@ -40,19 +40,29 @@ write_changes <- function(data, file, request) {
   records <- change_text(text, changes, data, request) %||%
     change_text(change_strays(text, request$csv_sep, hide), changes, data, request)
   if (is.null(records)) return(FALSE)
-  records <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
+  records[] <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
+  ends <- names(records)
+  ends[is.na(ends)] <- request$eol
+  if (!grepl("[\r\n]$", text, useBytes = TRUE)) ends[length(ends)] <- ""
   connection <- open_text(file)
   on.exit(close(connection))
   if (isTRUE(request$bom)) writeBin(utf8_mark, connection)
-  writeLines(utils::head(records, -1), connection, request$eol, useBytes = TRUE)
-  writeLines(utils::tail(records, 1), connection, if (endsWith(text, request$eol)) request$eol else "", useBytes = TRUE)
+  writeLines(paste0(records, ends), connection, "", useBytes = TRUE)
   TRUE
+}
+
+# The records of a text, each named by the end of its line: some files have several kinds.
+split_records <- function(text) {
+  mark <- if (grepl("\n", text, fixed = TRUE, useBytes = TRUE)) "\n" else "\r"
+  records <- split_outside_quotes(text, mark)
+  if (mark == "\r") return(setNames(records, rep(mark, length(records))))
+  setNames(sub("\r$", "", records, useBytes = TRUE), ifelse(endsWith(records, "\r"), "\r\n", "\n"))
 }
 
 # The file's records as they are to be, or nothing when they aren't divided as the table is.
 change_text <- function(text, changes, data, request) {
   known <- seq_along(request$before)
-  records <- split_outside_quotes(text, request$eol)
+  records <- split_records(text)
   # Only where there is one column does a blank line stand for a value.
   places <- which(nzchar(records) | length(known) == 1)
   above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
@@ -69,7 +79,7 @@ change_text <- function(text, changes, data, request) {
   if (length(added)) {
     add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
     if (length(header)) header <- add(header, lapply(names(added), field_texts, request))
-    table <- add(table, lapply(added, field_texts, request))
+    table[] <- add(table, lapply(added, field_texts, request))
   }
   if (length(header)) records[places[above]] <- header
   if (length(table) == length(rows)) replace(records, rows, table)

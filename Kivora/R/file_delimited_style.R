@@ -1,10 +1,6 @@
 # What a text file tells by its beginning: its separator, its headers and how it is written.
 
-separators <- c(",", "\t", "|", ";", ":", " ")
-
 has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE, useBytes = TRUE))
-
-possible_separators <- function(record) c(Filter(function(sign) has_any(record, sign), separators), ",")
 
 split_fields <- function(record, separator) {
   # Several blanks in a row separate as one does.
@@ -26,15 +22,6 @@ are_headers <- function(fields) {
   all(is_text) || any(is_text) && all(is_text | is_year) && sum(is_year) > 1
 }
 
-# The one that divides the first line into so many fields or, where that is a title, most others.
-find_separator <- function(lines, columns) {
-  fitting <- vapply(separators, function(separator) {
-    fits <- count_fields(lines, separator) == columns
-    sum(fits) + fits[1] * length(fits)
-  }, 0)
-  if (any(fitting > 0)) separators[which.max(fitting)] else possible_separators(lines[1])[1]
-}
-
 # What the beginning of the file tells: its first record, and how it is written. Some programs announce the
 # separator in a line of its own, "sep=;". `chosen` is the person's choice of an encoding, if there was one.
 text_style <- function(file, chosen) {
@@ -50,10 +37,12 @@ text_style <- function(file, chosen) {
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   list(
     encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
-    eol = if (grepl("^[^\n]*\r\n", text, useBytes = TRUE)) "\r\n" else "\n", first = first_record(text), start = text,
-    lines = utils::head(strsplit(text, "\n", fixed = TRUE, useBytes = TRUE)[[1]], 20)
+    eol = c(regmatches(text, regexpr("\r\n|\n|\r", text, perl = TRUE, useBytes = TRUE)), "\n")[1], first = first_record(text), start = text,
+    lines = utils::head(split_lines(text), 1000)
   )
 }
+
+split_lines <- function(text) strsplit(text, "\r\n?|\n", perl = TRUE, useBytes = TRUE)[[1]]
 
 # A quoted header can have several lines.
 first_record <- function(text) {
@@ -68,12 +57,6 @@ has_headers <- function(record, data, separator) {
   headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
   is_whole <- reading$uneven || count_fields(record, separator) >= ncol(data)
   is_whole && all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
-}
-
-# A first line with far fewer fields than the others is a title, unless only the name above those of rows is missing.
-has_title <- function(record, data, separator) {
-  fields <- count_fields(record, separator)
-  2 * fields <= ncol(data) && (fields + 1 < ncol(data) || are_headers(names(data)))
 }
 
 # Whether missing values are marked, as R does, and no field is empty.

@@ -24,6 +24,12 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
     list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
     list("csv", "\ufeffa,b\n\u00fc,2\n", function(name) KivosetColProp("a", "Name", "c", name), "\ufeffc,b\n\u00fc,2\n"),
+    # Several kinds of line ends, and that of old Macs.
+    list("csv", "a,b\r\n1,2\n3,4\r\n5,6\n", edit("b", "7"), "a,b\r\n1,7\n3,4\r\n5,6\n"),
+    list("csv", "a,b\r\n1,2\n3,4\r\n", function(name) KivoRemoveDatagridRow(0, name), "a,b\r\n3,4\r\n"),
+    list("csv", "a,b\n1,2\n3,4\r\n", add, "a,b,z\n1,2,0.3333333333333333\n3,4,\r\n"),
+    list("csv", "a,b\r1,2\r3,4", edit("b", "7"), "a,b\r1,7\r3,4"),
+    list("csv", "a,b\r1,2\r", function(name) KivoRemoveVarRow("a", name), "b\r2\r"),
     # Everything anew, in the file's own way, also a number that fread() takes for another.
     list("csv", "a,b\n1,13805.891165\n", function(name) KivoRemoveVarRow("a", name), "b\n13805.891165\n"),
     list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n'';b\r\n2;x\r\n"),
@@ -101,4 +107,50 @@ test_that("no line of a text file is lost", {
   expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "lines"), "no headers.*Save As")
   file <- withr::local_tempfile(fileext = ".csv", lines = "Sales 2024\n\nmonth,sum\n1,2\n2,3")
   expect_true(open_as("lines", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")$rccolprop$needsSaveAs)
+})
+
+test_that("a table is found between its title and its notes, and divided by what divides it", {
+  semicolons <- list(csvHeader = "TRUE", csv_sep = ";", delim = ",")
+  commas <- list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
+  office <- "Kreise, Stand 2021\nBevölkerung\nKreis;Zahl;Quote\nUlm, Stadt;126.329;1,5\nGera;950;3\n___\n© Amt, 2023\nStand: heute"
+  bank <- "\"Source\",\"Bank\",\n\n\"Land\",\"Code\",\"Zahl\",\"Quote\"\n\"Aruba\",\"AB\",\"1\",\"1.5\"\n\n\"Angola\",\"AN\",\"2\",\"3\"\n"
+  cases <- list(
+    list("csv", office, semicolons, c(126329, 950)), list("csv", bank, commas, c(1, 2)),
+    list("csv", "Sales 2024, by month\n\nMonat,Zahl,Quote\n1,5,1.5\n2,6,3\n\nSource: us, 2024\n", commas, c(5, 6)),
+    # As many words as there are columns.
+    list("txt", "Results of June\nMonat\tZahl\tQuote\nMay\t5\t1,5\nJune\t6\t3\n", list(), c(5, 6))
+  )
+  for (case in cases) {
+    file <- withr::local_tempfile(fileext = paste0(".", case[[1]]), lines = case[[2]])
+    messages <- do.call(open_as, c("office", file, case[[3]], frame = environment()))
+    expect_equal(as.numeric(current("office")$Zahl), case[[4]])
+    expect_equal(current("office")$Quote, c(1.5, 3))
+    expect_equal(as.character(messages$rccolprop$lost), "lines around the table")
+  }
+})
+
+test_that("points between thousands are no decimal points", {
+  file <- withr::local_tempfile(fileext = ".tsv", lines = "people\trate\n126.329\t1,5\n950\t3,25")
+  open_as("towns", file)
+  expect_equal(as.list(current("towns")), list(people = c(126329, 950), rate = c(1.5, 3.25)))
+  KivoEditDatagrid("rate", "7.5", rowindex = 1, dataSetNameOrIndex = "towns")
+  KivosaveDataset(file, "TSV", dataSetNameOrIndex = "towns")
+  expect_equal(readLines(file)[2:3], c("126.329\t1,5", "950\t7,5"))
+  # Here the comma may mean either, so it stays.
+  writeLines("people\n126,329\n1,950", file)
+  open_as("towns", file)
+  expect_equal(current("towns")$people, c("126,329", "1,950"))
+})
+
+test_that("what only looks alike is told, and years of other calendars are no Western ones", {
+  file <- withr::local_tempfile(fileext = ".csv", lines = paste(c(
+    "born,died,city", "2567-03-05,2024-01-01,New York", "2566-01-02,2024-01-02,New\u00a0York", "2501-11-12,2024-01-03,New York",
+    "2501-11-12,2024-01-03,Zu\u0308rich", "2501-11-12,2024-01-03,Z\u00fcrich"
+  ), collapse = "\n"))
+  messages <- open_as("people", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
+  expect_equal(as.character(current("people")$born[1]), "2567-03-05")
+  expect_s3_class(current("people")$died, "Date")
+  said <- vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message")
+  expect_match(said, "another calendar", all = FALSE)
+  expect_match(said, "\"city\" look alike, such as \"(New York|Zürich)\"", all = FALSE)
 })

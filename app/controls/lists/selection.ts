@@ -1,3 +1,4 @@
+import { plainLetters } from '../../shared/plainLetters';
 import { itemsOf, nameOf } from './items';
 
 interface ListState {
@@ -85,11 +86,11 @@ let typed = { text: '', at: 0 };
 /** The item that begins with what is being typed; a first letter goes on to the next one. */
 function findTyped(items: HTMLElement[], at: number, key: string): HTMLElement | undefined {
   const now = performance.now();
-  const text = (now - typed.at < 1000 ? typed.text : '') + key.toLowerCase();
+  const text = (now - typed.at < 1000 ? typed.text : '') + plainLetters(key);
   typed = { text, at: now };
   const next = text.length > 1 ? at : at + 1;
   return [...items.slice(Math.max(next, 0)), ...items].find((item) =>
-    nameOf(item).toLowerCase().startsWith(text),
+    plainLetters(nameOf(item)).startsWith(text),
   );
 }
 

@@ -1,4 +1,5 @@
 import type { FileFilter, FolderEntry } from '../../shared/desktop';
+import { plainLetters } from '../../shared/plainLetters';
 
 export interface Order {
   by: 'name' | 'changed' | 'size';
@@ -24,10 +25,10 @@ export function arrange(
   filter: FileFilter | undefined,
   { by, falling }: Order,
 ): FolderEntry[] {
-  const wanted = typed.toLowerCase();
+  const wanted = plainLetters(typed);
   const shown = entries.filter(
     ({ name, folder }) =>
-      name.toLowerCase().includes(wanted) &&
+      plainLetters(name).includes(wanted) &&
       name.startsWith('.') === wanted.startsWith('.') &&
       (folder || !filter || fits(name, filter)),
   );

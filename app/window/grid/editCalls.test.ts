@@ -85,7 +85,8 @@ test.each([
   ['male', ['male', 'female']],
   ['MA', ['male', 'female']],
   ['fe', ['female']],
-  ['', ['female', 'male', 'other']],
+  ['', ['female', 'male', 'other', 'İzmir']],
+  ['izmir', ['İzmir']],
 ])('the typed text "%s" means the levels %j, the first one most of all', (typed, found) => {
-  expect(findLevels(['female', 'male', 'other'], typed)).toEqual(found);
+  expect(findLevels(['female', 'male', 'other', 'İzmir'], typed)).toEqual(found);
 });

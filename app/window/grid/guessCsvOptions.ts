@@ -3,27 +3,30 @@ import type { CsvOptions } from '../../shared/backend';
 /** The surest ones first: a comma may also stand in numbers, a blank in texts. */
 const separators = ['\t', ';', '|', ',', ' '];
 
-/** How many columns most lines have, and which share of the lines that is; several blanks in a row count as one. */
-function usualColumns(lines: string[], separator: string) {
-  const counts = lines.map((line) => line.trim().split(separator === ' ' ? / +/ : separator).length);
-  const columns = Math.max(
-    ...counts.filter((count) => 2 * counts.filter((one) => one === count).length > lines.length),
-  );
-  return { columns, share: counts.filter((count) => count === columns).length / lines.length };
+/** The longest run of lines with the same number of columns. Offices put a title above it and notes below. */
+function findTable(lines: string[], separator: string): string[][] {
+  const rows = lines.map((line) => line.trim().split(separator === ' ' ? / +/ : separator));
+  let table: string[][] = [];
+  for (let start = 0, end = 0; start < rows.length; start = end) {
+    const columns = rows[start]?.length ?? 0;
+    while (rows[end]?.length === columns) end += 1;
+    if (columns > 1 && end - start > table.length) table = rows.slice(start, end);
+  }
+  // Sentences have words, too.
+  const alike = rows.filter(({ length }) => length === table[0]?.length).length;
+  return separator === ' ' && 2 * alike <= rows.length ? [] : table;
 }
 
 /** How a text file of columns seems to be written; nothing where its first lines don't tell. */
 export function guessCsvOptions(firstLines: string): Pick<CsvOptions, 'csv_sep' | 'delim'> | undefined {
   const lines = firstLines
     .replace(/"[^"]*"/g, 'quoted')
-    .split(/\r?\n/)
+    .split(/\r\n?|\n/)
     .filter(Boolean);
-  const found = separators
-    .map((csv_sep) => ({ csv_sep, ...usualColumns(lines, csv_sep) }))
-    .filter(({ columns }) => columns > 1);
-  // A line may lack a value, or have a comma too many.
-  const { csv_sep } = found.find(({ share }) => share === 1) ?? found[0] ?? {};
-  if (!csv_sep) return undefined;
-  const hasCommas = lines.some((line) => line.split(csv_sep).some((cell) => /^\s*-?\d+,\d+\s*$/.test(cell)));
-  return { csv_sep, delim: hasCommas ? ',' : '.' };
+  const tables = separators.map((csv_sep) => ({ csv_sep, rows: findTable(lines, csv_sep) }));
+  const most = Math.max(...tables.map(({ rows }) => rows.length));
+  const table = tables.find(({ rows }) => rows.length === most);
+  if (!table || most < Math.min(lines.length, 2)) return undefined;
+  const hasCommas = table.rows.flat().some((cell) => /^\s*-?\d+,\d+\s*$/.test(cell));
+  return { csv_sep: table.csv_sep, delim: hasCommas ? ',' : '.' };
 }

@@ -1,3 +1,4 @@
+import { plainLetters } from '../../shared/plainLetters';
 import { sameTexts } from '../datasets/columns';
 import { addLevels, changeLevels } from './editCalls';
 
@@ -23,9 +24,9 @@ export function setLevels(dataset: string, variable: string, before: string[], a
 
 /** The levels that hold a typed text; first the one that is the text, then those that begin with it. */
 export function findLevels(levels: string[], typed: string): string[] {
-  const wanted = typed.toLowerCase();
+  const wanted = plainLetters(typed);
   const place = (level: string) => {
-    const text = level.toLowerCase();
+    const text = plainLetters(level);
     return [level === typed, text === wanted, text.startsWith(wanted), text.includes(wanted)].indexOf(true);
   };
   return levels.filter((level) => place(level) >= 0).sort((one, other) => place(one) - place(other));

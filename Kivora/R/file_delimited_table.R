@@ -1,0 +1,72 @@
+# Where the table stands in a text file, and how it is divided.
+
+# The surest ones first: a comma may also stand in numbers, a blank in texts.
+separators <- c("\t", ";", "|", ",", ":", " ")
+
+# Gives the request with what the file tells besides: `first` is the first record of the table.
+find_table <- function(file, request, style) {
+  request["encoding"] <- list(style$encoding)
+  request$csv_sep <- style$announced %||% request$csv_sep
+  if (!is.null(request$csv_sep) && identical(request$csv_sep, request$delim)) {
+    stop("The field separator and the decimal character must differ.")
+  }
+  run <- longest_run(style$lines, request$csv_sep %||% separators)
+  request$csv_sep <- request$csv_sep %||% run$separator
+  request$delim <- request$delim %||% if (has_decimal_commas(style$lines, request$csv_sep)) ","
+  request$first <- style$first
+  request$skip <- if (!is.null(style$announced)) 1
+  text <- if (has_title(style$lines, run)) whole_text(file, c(request, bom = style$bom))
+  is_titled <- is.character(text)
+  if (is_titled) {
+    lines <- split_lines(text)
+    rows <- longest_run(lines, request$csv_sep)$rows
+    request$first <- lines[rows[1]]
+    request$skip <- rows[1] - 1
+    message("The lines around the table were left out.")
+    note_lost("lines around the table")
+  }
+  # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
+  request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(request$first, request$csv_sep)))
+  if (is_titled) request$nrows <- length(rows) - as.numeric(request$csvHeader == "TRUE")
+  # In a file of one column, a blank line is a missing value.
+  request$blank.lines.skip <- if (has_any(request$first, request$csv_sep)) TRUE
+  request$one_column <- !has_any(gsub("\"[^\"]*\"", "", style$start, useBytes = TRUE), request$csv_sep)
+  request
+}
+
+# The longest run of lines with the same number of fields, whatever separates them. Offices put a title above their
+# tables and notes below.
+longest_run <- function(lines, separators) {
+  filled <- grep("\\S", lines, useBytes = TRUE)
+  runs <- lapply(separators, function(separator) {
+    counts <- count_fields(lines[filled], separator)
+    runs <- rle(counts)
+    longest <- which.max(runs$lengths * (runs$values > 1))
+    fields <- runs$values[longest]
+    # Sentences have words, too.
+    if (fields == 1 || separator == " " && mean(counts == fields) <= 0.5) return()
+    rows <- filled[sum(utils::head(runs$lengths, longest - 1)) + seq_len(runs$lengths[longest])]
+    list(separator = separator, fields = fields, rows = rows)
+  })
+  runs <- Filter(Negate(is.null), runs)
+  if (!length(runs)) return(list(separator = ",", fields = 1, rows = filled))
+  runs[[which.max(lengths(lapply(runs, `[[`, "rows")))]]
+}
+
+# A title has far fewer fields than the table, or a blank line below it. Where only the name above those of rows is
+# missing, the first line has one field less, too, but no headers below it.
+has_title <- function(lines, run) {
+  first <- run$rows[1]
+  if (first == 1) return(FALSE)
+  fields <- count_fields(lines[1], run$separator)
+  is_short <- 2 * fields <= run$fields
+  if (is_short && fields + 1 < run$fields) return(TRUE)
+  (is_short || !grepl("\\S", lines[first - 1], useBytes = TRUE)) && are_headers(split_fields(lines[first], run$separator))
+}
+
+# With three digits behind it, a comma may as well mark thousands.
+has_decimal_commas <- function(lines, separator) {
+  fields <- unlist(strsplit(lines, separator, fixed = TRUE, useBytes = TRUE))
+  has_decimals <- function(sign) any(grepl(paste0("^\\s*-?\\d+", sign, "(\\d{1,2}|\\d{4,})\\s*$"), fields, useBytes = TRUE))
+  has_decimals(",") && !has_decimals("[.]")
+}
