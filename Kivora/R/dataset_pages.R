@@ -122,14 +122,13 @@ data_page <- function(name, from, to, left = 0, right = Inf, layout = NULL) {
   cells <- matrix(as.character(unlist(texts, use.names = FALSE)), nrow = length(rows), ncol = length(texts))
   if (length(texts) != 1) cells <- rbind(names(columns), cells)
   now <- layout_number(name, view$columns)
-  list(
+  c(list(
     name = name,
     cols = if (!isTRUE(now == layout)) properties_json(view$columns),
     layout = now,
     df = jsonlite::toJSON(cells),
     fromidx = from + 1,
     fromcolidx = left,
-    rowcount = view$count,
-    version = dataset_version(name)
-  )
+    rowcount = view$count
+  ), grid_numbers(name))
 }

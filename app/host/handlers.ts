@@ -47,9 +47,9 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
 
   /** Done when the run is over, however it ends. */
   async function run(word: 'r' | 'py', request: RunRequest) {
-    const { cmd = 'message("Error in passed command")', datasetName = '', version } = request;
+    const { cmd = 'message("Error in passed command")', datasetName = '', edit } = request;
     if (!cmd.trim()) return;
-    if (version !== undefined) datasets.edited(datasetName);
+    if (edit) datasets.edited(datasetName);
     const logged = settings.get('debugRCode') === true && { log_command: true };
     try {
       const { complaints } = await session.ask(word, { ...request, cmd, ...logged });

@@ -8,8 +8,8 @@ export interface RunRequest {
   cmd?: string;
   eval?: boolean | string;
   datasetName?: string;
-  /** An edit that the person made on this version of the dataset; R leaves it out when the rows have changed since. */
-  version?: number;
+  /** The grid edits the dataset. What names rows was meant for this order of them; R leaves it out when that is another. */
+  edit?: { order?: number };
   parent_id?: string;
   output_id?: string;
   splitIgnore?: 'TRUE' | 'FALSE';
@@ -115,6 +115,8 @@ export interface DataPage {
   fromcolidx: number;
   rowcount: number;
   version: number;
+  /** Rises whenever anything but the grid may have moved rows. */
+  order: number;
 }
 
 /** Something to draw into the output area of a result group. */

@@ -49,20 +49,21 @@ run_text <- function(text, request, output) {
   # Typed code goes past what lacks a package, as past any error.
   missing <- if (!isTRUE(request$typed)) packages_to_install(code$expressions)
   if (length(missing)) output$say("error", lacking_packages(missing))
-  else if (is.null(request$version)) run_by_group(code, request, output)
+  else if (is.null(request$edit)) run_by_group(code, request, output)
   else run_edit(code, request, output)
 }
 
-# An edit of the grid counts for the rows that the person saw.
+# An edit of the grid that names rows counts for those that the person saw.
 run_edit <- function(code, request, output) {
   name <- request$datasetName
-  if (!is_dataset(name) || dataset_version(name) != request$version) {
+  seen <- request$edit$order
+  if (!is.null(seen) && (!is_dataset(name) || grid_numbers(name)$order != seen)) {
     return(output$say("error", paste0(
       "The rows of ", name, " have changed since, so this was left out. Look where it belongs now, and repeat it.\n"
     )))
   }
   run_by_group(code, request, output)
-  keep_version(name)
+  keep_numbers(name)
 }
 
 # The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line; who is

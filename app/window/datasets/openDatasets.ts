@@ -1,5 +1,6 @@
 import type { SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
+import type { Picks } from './picks';
 import type { RowModel } from './rowModel';
 
 /** A dataset that has a tab. */
@@ -15,6 +16,7 @@ export interface OpenDataset {
   /** The version that R had when it last spoke of the dataset; that of the rows follows as soon as they have come. */
   version: number;
   rows: RowModel;
+  picks: Picks;
   tab: HTMLElement;
   dataPane: HTMLElement;
   variablePane: HTMLElement;

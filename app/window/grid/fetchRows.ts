@@ -4,11 +4,11 @@ import { showPage } from './pages';
 
 /** Fetches some rows of a dataset; done when they are there. */
 export async function fetchRows(known: OpenDataset, fromrowidx: number, torowidx: number, columns = {}) {
-  const { name, rows, layout } = known;
-  const place = rows.expect();
+  const { name, rows, picks, layout } = known;
+  const arrived = picks.expect();
   const page = await send('fetchRows', { datasetName: name, fromrowidx, torowidx, ...columns, layout });
   const dataset = openDatasets.get(name);
-  if (dataset?.rows === rows) showPage(dataset, page, place);
+  if (dataset?.rows === rows) showPage(dataset, page, arrived);
 }
 
 /** More columns than this come only when they are seen. */

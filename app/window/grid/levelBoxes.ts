@@ -1,16 +1,34 @@
 import type { ColumnProperties } from '../../shared/backend';
 import { isFactor, nameOf, sameTexts } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
+import type { Pick } from '../datasets/picks';
 import { askInBox, makeContent } from '../frame/formBox';
+import { showNotice } from '../frame/notices';
 import { send } from '../host';
 import { changeLevels } from './editCalls';
+import { changeVariable } from './edits';
 import { isNoLabel, readLabels, setLevels } from './levels';
-import { sendCommand } from './sendEdit';
+
+/** A variable as R last described it. */
+const find = ({ columns }: OpenDataset, variable: Pick<string>) =>
+  columns.find((column) => nameOf(column) === variable.shown());
+
+/** Changes the levels of a factor, unless R has others by now than its box has shown. */
+function changeFactor(
+  dataset: OpenDataset,
+  variable: Pick<string>,
+  before: ColumnProperties,
+  call: Parameters<typeof changeVariable>[2],
+) {
+  if (sameTexts(before.Levels ?? [], find(dataset, variable)?.Levels ?? []))
+    changeVariable(dataset, variable, call);
+  else showNotice(`${nameOf(before)} has changed meanwhile. Please look at its levels again.`);
+}
 
 /** Lets the person give the levels of a factor new labels, drop some and add others. */
-export async function editLevels(dataset: OpenDataset, index: number) {
-  const column = dataset.columns[index] as ColumnProperties;
-  if (!isFactor(column)) return refuse('levelEditor', column);
+export async function editLevels(dataset: OpenDataset, variable: Pick<string>) {
+  const column = find(dataset, variable);
+  if (!column || !isFactor(column)) return refuse('levelEditor', column);
   const levels = (column.Levels ?? []).map((level) => level.trim());
 
   const content = makeContent(`
@@ -37,7 +55,7 @@ export async function editLevels(dataset: OpenDataset, index: number) {
   const added = content.querySelector<HTMLInputElement>('#newLevels')?.value ?? '';
   const labels = readLabels(cells, added);
   if (agreed && !sameTexts(levels, labels)) {
-    void sendCommand(dataset, changeLevels(dataset.name, nameOf(column), levels, labels));
+    changeFactor(dataset, variable, column, (...place) => changeLevels(...place, levels, labels));
   }
 }
 
@@ -55,9 +73,9 @@ function levelRow(level: string, number?: string): HTMLElement {
 }
 
 /** Lets the person add levels to a factor, or take some away. */
-export async function addFactorLevel(dataset: OpenDataset, index: number) {
-  const column = dataset.columns[index] as ColumnProperties;
-  if (!isFactor(column)) return refuse('factorLevels', column);
+export async function addFactorLevel(dataset: OpenDataset, variable: Pick<string>) {
+  const column = find(dataset, variable);
+  if (!column || !isFactor(column)) return refuse('factorLevels', column);
   const before = column.Levels ?? [];
 
   const content = makeContent(`
@@ -98,12 +116,13 @@ export async function addFactorLevel(dataset: OpenDataset, index: number) {
   });
   if (agreed) {
     const levels = [...list.options].map((option) => option.value);
-    void sendCommand(dataset, setLevels(dataset.name, nameOf(column), before, levels));
+    changeFactor(dataset, variable, column, (...place) => setLevels(...place, before, levels));
   }
 }
 
-async function refuse(id: string, column: ColumnProperties) {
-  void send('log', { message: `Not a factor: ${nameOf(column)}`, source: 'Grid', event: 'contextMenu' });
+async function refuse(id: string, column?: ColumnProperties) {
+  const name = column ? nameOf(column) : 'No variable';
+  void send('log', { message: `Not a factor: ${name}`, source: 'Grid', event: 'contextMenu' });
   const content = makeContent('Not a factor variable');
-  await askInBox({ id, title: nameOf(column), content, agree: 'Save', disabled: true });
+  await askInBox({ id, title: name, content, agree: 'Save', disabled: true });
 }

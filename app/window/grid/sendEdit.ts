@@ -6,7 +6,6 @@ import { cellOf } from '../output/codeCell';
 import { addCodeGroup } from '../output/groups';
 import { gridEdits } from '../output/headings';
 import { activePane } from '../output/tabs';
-import { deleteRow, insertRow } from './editCalls';
 import { refreshRows } from './fetchRows';
 
 /** Edits that share a result group, whose cell holds their code. */
@@ -23,40 +22,15 @@ interface Edits {
 let latest: Edits | undefined;
 
 /**
- * Has R change the whole dataset, split or not, and shows what has become of it. R refuses what was meant for other
- * rows than it has by then.
+ * Has R change the whole dataset, split or not, and shows what has become of it. R refuses what was meant for rows in
+ * another order than it has them by then.
  */
-export function sendCommand(dataset: OpenDataset, cmd: string, { ofRows = false } = {}) {
-  const { name: datasetName, rows, blank } = dataset;
-  const parent_id = groupFor(datasetName, cmd, ofRows || blank);
-  const { version } = rows;
-  void send('runR', { cmd, eval: true, datasetName, version, echo: 'FALSE', splitIgnore: 'TRUE', parent_id });
+export function sendCommand(dataset: OpenDataset, cmd: string, order?: number) {
+  const { name: datasetName, blank } = dataset;
+  const parent_id = groupFor(datasetName, cmd, order !== undefined || blank);
+  const edit = { order };
+  void send('runR', { cmd, eval: true, datasetName, edit, echo: 'FALSE', splitIgnore: 'TRUE', parent_id });
   return refreshRows(dataset);
-}
-
-/** Inserts a row above the one that the person sees at `row`. */
-export function sendNewRow(dataset: OpenDataset, row: number) {
-  const { at } = dataset.rows.placeNow(row);
-  dataset.rows.move({ at, by: 1 });
-  void sendCommand(dataset, insertRow(dataset.name, at, dataset.columns.length), { ofRows: true });
-}
-
-/** Deletes the row that the person sees at `row`, unless that is under way. */
-export function sendDeletion(dataset: OpenDataset, row: number) {
-  const { at, gone } = dataset.rows.placeNow(row);
-  if (gone) return;
-  dataset.rows.move({ at, by: -1 });
-  void sendCommand(dataset, deleteRow(dataset.name, at), { ofRows: true });
-}
-
-/**
- * Has R change cells of rows that the person sees. The rows that come back put the old values in place again when R
- * refuses it. `call` writes the code for where the rows are by then.
- */
-export function sendCells(dataset: OpenDataset, rows: number[], call: (rows: number[]) => string) {
-  const places = rows.map((row) => dataset.rows.placeNow(row));
-  if (places.some(({ gone }) => gone)) return;
-  void sendCommand(dataset, call(places.map(({ at }) => at)), { ofRows: true });
 }
 
 /**

@@ -1,17 +1,18 @@
 import type { ColumnsMessage, DatasetState } from '../../shared/backend';
 import { element } from '../../shell/page/element';
 import { chosen, chosenDataset, type OpenDataset, openDatasets } from '../datasets/openDatasets';
+import { Picks } from '../datasets/picks';
 import { RowModel } from '../datasets/rowModel';
 import { send } from '../host';
 import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
 import { editCell } from './editCalls';
+import { changeCells } from './edits';
 import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
-import { updateColumns } from './pages';
-import { sendCells } from './sendEdit';
+import { showVariables } from './pages';
 import { noteVariables, showStatus } from './status';
 import { makeVariableGrid } from './variableGrid';
 
@@ -22,7 +23,7 @@ export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
   const dataset = openDatasets.get(message.name) ?? openTab(message);
   const { cols, layout, blank = false, split, version } = message;
   Object.assign(dataset, { layout, blank, split, version });
-  updateColumns(dataset, cols);
+  showVariables(dataset, cols);
   if (message.inFront || !chosenDataset()) chooseDataset(message.name);
   else if (dataset === chosenDataset()) refreshDataset();
 }
@@ -60,8 +61,11 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
   const variablePane = makePane('var');
 
   const rows = new RowModel();
+  const picks = new Picks();
   const dataGrid = makeDataGrid(dataPane, rows, columns, (variable, row, text) =>
-    sendCells(dataset, [row], ([now = 0]) => editCell(name, variable, now, text)),
+    changeCells(dataset, [picks.row(row)], [picks.variable(variable)], ([place = 0], [name = '']) =>
+      editCell(dataset.name, name, place, text),
+    ),
   );
   dataGrid.onViewportChanged.subscribe(refreshSoon);
   const dataset: OpenDataset = {
@@ -71,6 +75,7 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
     split,
     version,
     rows,
+    picks,
     tab,
     dataPane,
     variablePane,

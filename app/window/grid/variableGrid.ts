@@ -3,10 +3,9 @@ import type { ColumnProperties } from '../../shared/backend';
 import { classIcon, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import { addVargridContextMenu } from './contextMenus';
-import { renameVariable } from './editCalls';
+import { renameVariable } from './edits';
 import { editLevels } from './levelBoxes';
 import { makeGrid, numberColumn } from './makeGrid';
-import { sendCommand } from './sendEdit';
 import { TextEditor } from './textEditor';
 
 /** More would not be seen in a cell. */
@@ -48,12 +47,12 @@ export function makeVariableGrid(dataset: OpenDataset): SlickGrid {
     columns,
     ([name], _column, edit) => {
       const typed = edit.serializedValue.trim();
-      if (typed) void sendCommand(dataset, renameVariable(dataset.name, name ?? '', typed));
+      if (typed) renameVariable(dataset, dataset.picks.variable(name ?? ''), typed);
     },
   );
-  grid.onBeforeEditCell.subscribe((_event, { row = 0, column }) => {
+  grid.onBeforeEditCell.subscribe((_event, { item, column }) => {
     if (column.name !== 'Levels') return true;
-    void editLevels(dataset, row);
+    void editLevels(dataset, dataset.picks.variable(item[0]));
     return false;
   });
   addVargridContextMenu(dataset, grid);
