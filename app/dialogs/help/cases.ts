@@ -15,7 +15,13 @@ tools::write_PACKAGES(folder)
 .libPaths(c("/tmp/kivora-case/library", .libPaths()))`;
 
 export const cases: Cases = {
-  rFunctionHelp: [{ values: { rfuncName: 't.test' }, shows: "Student's t-Test" }],
+  rFunctionHelp: [
+    { values: { rfuncName: 't.test' }, shows: "Student's t-Test" },
+    { values: { rfuncName: 'dplyr::select()' }, shows: 'single table verbs' },
+    { values: { rfuncName: 'KivoFormat' }, shows: 'Show a result as a table' },
+    // Of a package that is not attached.
+    { values: { rfuncName: 'survfit' }, shows: 'survival' },
+  ],
   rPackageHelp: [{ values: { packageName: 'stats' }, shows: 'The R Stats Package' }],
   rPackageDetails: [{ values: { packageName: 'stats' }, shows: 'R statistical functions' }],
   rVersionDetails: [{ shows: 'version.string' }],

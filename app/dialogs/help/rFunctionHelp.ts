@@ -12,5 +12,9 @@ export const rFunctionHelp = defineDialog({
     example: labelVar({ label: 'Example: t.test' }),
   },
 
-  code: ({ rfuncName }) => `help(${rString(rfuncName.trim(), "'")})`,
+  code: ({ rfuncName }) => {
+    // As code names a function of a package: dplyr::select().
+    const [, home, name = ''] = /^(?:([\w.]+):::?)?(.*?)(?:\(\))?$/.exec(rfuncName.trim()) ?? [];
+    return `help(${rString(name, "'")}${home ? `, package = ${rString(home, "'")}` : ''})`;
+  },
 });
