@@ -2,12 +2,13 @@
 # base R's own kinds. Classes that mean something to an analysis, such as a design of
 # experiments, stay with the frame.
 wrappings <- c("spec_tbl_df", "grouped_df", "rowwise_df", "tbl_df", "tbl", "data.table")
+wrapping_traces <- c("groups", "spec", "problems", ".internal.selfref")
 
 plain_frame <- function(data) {
   data <- as_frame(data)
   if (any(class(data) %in% wrappings)) {
     class(data) <- setdiff(class(data), wrappings)
-    for (trace in c("groups", "spec", "problems", ".internal.selfref")) attr(data, trace) <- NULL
+    for (trace in wrapping_traces) attr(data, trace) <- NULL
   }
   data <- spread_tables(data)
   careful <- which(vapply(data, needs_care, NA))

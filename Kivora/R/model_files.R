@@ -6,18 +6,29 @@ KivoSaveModels <- function(models, file) {
   cat("Saved ", toString(models), " in ", file, "\n", sep = "")
 }
 
-# Loads all that the file holds and tells which of it are models. Open datasets stay as they are.
+# Loads what the file holds and tells which of it are models. Open datasets stay as they are, and so do functions.
 KivoLoadModels <- function(file) {
-  found <- new.env()
-  load(file, found)
-  names <- ls(found, all.names = TRUE)
-  taken <- Filter(function(name) is.data.frame(get0(name, globalenv(), inherits = FALSE)), names)
-  loaded <- mget(setdiff(names, taken), found)
+  objects <- stored_objects(file)
+  if (holds_promise(objects)) stop("The file holds code in place of models.", call. = FALSE)
+  functions <- vapply(objects, is.function, NA)
+  taken <- vapply(names(objects), function(name) is.data.frame(get0(name, globalenv(), inherits = FALSE)), NA)
+  loaded <- objects[!functions & !taken]
   is_model <- vapply(loaded, function(object) !is.null(attr(object, "KivoModel")), NA)
   list2env(lapply(loaded, `attr<-`, "KivoModel", NULL), globalenv())
   cat(
     "The following models (separated by comma) are loaded from the file:", toString(names(loaded)[is_model]), "\n"
   )
-  if (length(taken)) cat("Not loaded, because datasets are called so:", toString(taken), "\n")
+  if (any(taken)) cat("Not loaded, because datasets are called so:", toString(names(objects)[taken]), "\n")
+  if (any(functions)) cat("Not loaded, because they are functions:", toString(names(objects)[functions]), "\n")
   invisible(names(loaded))
+}
+
+# The objects that `save()` wrote. `load()` would make variables of them, and a promise run its code when looked at.
+stored_objects <- function(file) {
+  connection <- gzfile(file, "rb")
+  on.exit(close(connection))
+  if (!readChar(connection, 5, useBytes = TRUE) %in% c("RDX2\n", "RDX3\n", "RDA2\n", "RDA3\n")) {
+    stop("\"", basename(file), "\" is no file of models.", call. = FALSE)
+  }
+  as.list(unserialize(connection))
 }

@@ -264,6 +264,15 @@ test_that("models get through a file unmarked, and never in the place of a datas
   expect_null(attr(current("KivoA"), "KivoModel"))
   expect_true(attr(local({load(file); KivoA}), "KivoModel"))
   expect_equal(current("KivoB"), mtcars)
+
+  # Nothing in the file runs, now or when something of R's is called.
+  objects <- list2env(list(KivoA = current("KivoA"), nrow = function(x) 0), parent = emptyenv())
+  save(KivoA, nrow, envir = objects, file = file)
+  expect_output(KivoLoadModels(file), "functions: nrow")
+  expect_false(exists("nrow", globalenv(), inherits = FALSE))
+  delayedAssign("late", stop("ran"), assign.env = objects)
+  save(late, envir = objects, eval.promises = FALSE, file = file)
+  expect_error(KivoLoadModels(file), "code in place of models")
 })
 
 test_that("statistics land on their rows when the fit has left some out", {

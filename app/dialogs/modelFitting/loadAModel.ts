@@ -13,6 +13,7 @@ export const loadAModel = defineDialog({
       label:
         'All the models in the file specified will be loaded into memory. Note: If you have existing models with the same name, they will be overwritten.',
     }),
+    label2: labelVar({ label: 'A model can hold code. Load models only from people whom you trust.' }),
     importResp: fileOpenControl({ label: 'Select a file to load models from', required: true }),
   },
 
@@ -25,7 +26,7 @@ export const loadAModel = defineDialog({
 **Description**
 
 Brings back the models of a file that Save Models has written, under the names that they had. Whatever else the file holds is
-loaded too, unless an open dataset has its name.
+loaded too, but for functions and what has the name of an open dataset.
 
 **Usage**
 
