@@ -78,7 +78,7 @@ file_formats <- function() {
       one_way = TRUE, texts = all_kinds, lacks = times, barred = "[^[:alnum:]._-]", longest = 200
     ),
     YML = list(
-      read = read_yaml, write = write_yaml, needs_rows = TRUE, unique = TRUE,
+      read = function(file, request) read_with("KivoReadYaml", file), write = write_yaml, needs_rows = TRUE, unique = TRUE,
       one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     HTML = list(

@@ -48,12 +48,29 @@ write_json <- function(data, file, request) {
 }
 
 # A file lists either columns or records.
-read_yaml <- function(file, request) {
-  # By itself, yaml knows no whole numbers of more than nine digits.
-  whole <- quote(list(int = as.numeric, `int#na` = function(text) NA_real_))
-  value <- read_with("yaml::read_yaml", file, handlers = whole)
-  if (!is.null(names(value))) return(value)
-  read_with("data.table::rbindlist", call("lapply", reading$code, quote(as.list)), fill = TRUE)
+KivoReadYaml <- function(file) {
+  # By itself, yaml knows no whole numbers of more than nine digits, and takes the name `y` and the land NO for values.
+  as_logical <- function(text) {
+    if (grepl("^(yes|no|[Tt]rue|TRUE|[Ff]alse|FALSE)$", text)) tolower(text) %in% c("yes", "true") else text
+  }
+  value <- yaml::read_yaml(file, handlers = list(
+    int = as.numeric, `int#na` = function(text) NA_real_, `bool#yes` = as_logical, `bool#no` = as_logical
+  ))
+  if (is.null(names(value))) {
+    value <- data.table::rbindlist(lapply(value, function(record) lapply(as.list(record), list)), fill = TRUE)
+  }
+  as.data.frame(lapply(as.list(value), join_fields), optional = TRUE)
+}
+
+# Lists within a field stay there.
+join_fields <- function(fields) {
+  if (!is.list(fields)) return(fields)
+  fields[lengths(fields) == 0] <- NA
+  if (!all(lengths(fields) == 1 & vapply(fields, is.atomic, NA))) return(I(fields))
+  # Among texts, "no" is meant as one.
+  answers <- vapply(fields, is.logical, NA) & !is.na(fields)
+  if (any(vapply(fields, is.character, NA))) fields[answers] <- ifelse(unlist(fields[answers]), "yes", "no")
+  unlist(fields)
 }
 
 write_yaml <- function(data, file, request) {

@@ -1,9 +1,10 @@
 # An Excel file is a zip archive of XML texts, its parts. It is unpacked into a folder, where some of them change.
 
-unpack_workbook <- function(file, folder) {
+# Takes out all parts, or those whose names fit the pattern.
+unpack_workbook <- function(file, folder, pattern = "") {
   names <- utils::unzip(file, list = TRUE)$Name
   if (any(grepl("(^|[/\\\\])\\.\\.([/\\\\]|$)|^[/\\\\]|:", names))) stop("The workbook names files outside of itself.")
-  utils::unzip(file, exdir = folder)
+  utils::unzip(file, grep(pattern, names, value = TRUE), exdir = folder)
 }
 
 # A new workbook with one empty sheet.

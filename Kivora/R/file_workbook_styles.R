@@ -38,3 +38,19 @@ shows_moments <- function(ids, codes) {
   built_in <- as.numeric(ids) %in% c(14:22, 27:36, 45:47, 50:58)
   ifelse(is.na(codes), built_in, grepl("[dmyhs]", bare, ignore.case = TRUE))
 }
+
+# Some programs write a workbook without styles. It gets those of a new one.
+add_styles <- function(folder, workbook) {
+  part <- file.path(dirname(workbook), "styles.xml")
+  file.copy(system.file("workbook", "xl", "styles.xml", package = "Kivora"), file.path(folder, part))
+  append_element <- function(part, ...) {
+    xml <- part_text(folder, part)
+    if (grepl("styles.xml", xml, fixed = TRUE)) return()
+    change_part(sub("(</[^>]*>\\s*)$", paste0("<", root_prefix(xml), ..., "\"/>\\1"), xml, perl = TRUE), folder, part)
+  }
+  type <- "application/vnd.openxmlformats-officedocument.spreadsheetml.styles+xml"
+  append_element("[Content_Types].xml", "Override PartName=\"/", part, "\" ContentType=\"", type)
+  relation <- "http://schemas.openxmlformats.org/officeDocument/2006/relationships/styles"
+  append_element(relations_of(workbook), "Relationship Id=\"styles\" Target=\"styles.xml\" Type=\"", relation)
+  part
+}

@@ -13,6 +13,7 @@ write_workbook <- function(data, file, request) {
   } else {
     unpack_workbook(origin, folder)
     parts <- find_parts(folder, request$wsName)
+    if (!file.exists(file.path(folder, parts$styles))) parts$styles <- add_styles(folder, parts$workbook)
     # Looked up only once: later the table's first cells may be empty.
     start <- request$start %||% find_start(part_text(folder, parts$sheet), request$before)
     change_workbook(folder, parts, start, request$before, setNames(data, names(request$now)), names(data))

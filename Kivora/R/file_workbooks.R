@@ -27,12 +27,34 @@ true_type <- function(file) {
 
 # By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
 read_sheet <- function(file, request) {
+  if (true_type(file) == "XLSX") check_extent(file, request$wsName)
   cells <- read_with(
     paste0("readxl::read_", tolower(true_type(file))),
     if (is.null(renumber_formats(file))) file else call("KivoRenumberFormats", file),
     sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
   )
   mend_with("KivoJoinCells", cells)
+}
+
+# All cells between the first and the last are read. Two in opposite corners would fill the memory.
+check_extent <- function(file, sheet) {
+  folder <- tempfile("workbook-")
+  on.exit(unlink(folder, recursive = TRUE))
+  unpack_workbook(file, folder, "(\\.rels|workbook\\.xml)$")
+  part <- find_parts(folder, sheet)$sheet
+  if (!part %in% utils::unzip(file, list = TRUE)$Name) return()
+  connection <- unz(file, part, "rb")
+  on.exit(close(connection), add = TRUE)
+  # A large sheet says at its beginning how far it reaches.
+  xml <- rawToChar(readBin(connection, "raw", 5e6))
+  places <- regmatches(xml, gregexpr("(?<=\\br=\"|:)[A-Z]{1,3}\\d+(?=\")", xml, perl = TRUE, useBytes = TRUE))[[1]]
+  rows <- max(0, as.numeric(gsub("\\D", "", places)))
+  columns <- max(0, match(unique(gsub("\\d", "", places)), column_letters))
+  if (rows * columns <= max(1e8, 100 * file.size(file))) return()
+  stop(
+    "The sheet is nearly empty, but reaches to the cell ", column_letters[columns], rows,
+    ". Delete the rows and columns behind your table in it.", call. = FALSE
+  )
 }
 
 # Makes variables of columns whose cells were read one by one. The first row names them.

@@ -1,7 +1,7 @@
 # Columns that like to be spoilt on their way through a file.
 awkward <- data.frame(
   `body mass` = c(123.4567891, NA, 100000, 0.1), count = c(1L, NA, 3L, 100000L),
-  large = c(5500000000000004, NA, 2^53 - 1, 1), fine = c(0.1234567890123456, NA, 1 / 3, 106.417973840184),
+  large = c(5500000000000004, NA, 2^53 - 1, 1e-05), fine = c(0.1234567890123456, NA, 1 / 3, 106.417973840184),
   id = c("007", "010", "9007199254740993", "08"), version = c("1E5", "10E4", "1.10", "1.1"),
   phone = c("+4922112345", NA, "+4930123456", "+492219"), answer = c("2024-04-12", "k. A.", NA, "2024-01-02"),
   note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <\u00e9\U0001F600>", "NA"),
@@ -76,6 +76,9 @@ test_that("what files of another kind can't hold is known before", {
   count_lost <- function(name) vapply(names(lost), function(type) length(KivoLostInFile(name, type)), 0)
   expect_equal(count_lost("answers"), lost)
 
+  local_dataset("models", mtcars)
+  for (type in c("XLSX", "FST")) expect_equal(KivoLostInFile("models", type), "the names of rows")
+  expect_null(KivoLostInFile("models", "RDS"))
   lost <- c(RDS = 0, XLSX = 1, CSV = 2)
   local_dataset("parts", data.frame(size = factor(c("lo", "hi"), c("lo", "hi")), code = c("1.10", "1E5")))
   expect_equal(count_lost("parts"), lost)
@@ -108,9 +111,16 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
     open_as("teams", file)
     expect_equal(transform(current("teams"), team = as.character(team)), teams)
   }
+  # Norway isn't FALSE, and a list within a record makes no further ones.
+  yaml <- withr::local_tempfile(fileext = ".yml", lines = c("- y: NO", "  n: [1, 2]", "- y: no", "  n: ~"))
+  open_as("lands", yaml)
+  expect_equal(page_cells("lands"), rbind(c("y", "n"), c("NO", "1, 2"), c("no", "NA")))
   writeLines("[[1,2],[3,4]]", file)
   open_as("teams", file)
   expect_equal(current("teams"), data.frame(V1 = c(1, 3), V2 = c(2, 4)))
+  huge <- "<td rowspan=100000 colspan=1000>x</td>"
+  html <- withr::local_tempfile(fileext = ".html", lines = c("<table>", strrep(huge, 20), strrep("<tr><td>y", 1000)))
+  expect_match(open_as("huge", html)$openerrorsink$error, "merged cells")
   # JSON keeps its lines, and tells numbers from texts also where they stand together.
   lines <- c("{\"id\":9007199254740993,\"n\":\"5\"}", "{\"id\":\"k. A.\",\"n\":\"\"}")
   writeLines(lines, file)

@@ -181,9 +181,32 @@ test_that("cells keep their types, and dates beside texts stay dates to the eye"
     X2024.01.03 = c("2024-01-03", "k. A."), at = hms::as_hms(c(37800, 0)), code = c("1E5", "10E4"), n = c(1, NA),
     gone = c("06:00:00", "never"), long = hms::as_hms(c(43200, 108000))
   ))
+  answers <- KivoJoinCells(tibble::tibble(list("ok", TRUE, "k. A.", 1)))
+  expect_equal(answers$ok, c("TRUE", "k. A.", "1"))
   KivoEditDatagrid("X2024.01.03", "2024-05-01", rowindex = 1, dataSetNameOrIndex = "typed")
   KivosaveDataset(file, "XLSX", "Sheet1", "typed")
   expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<c r=\"A3\" s=\"1\"><v>45413</v></c>", fixed = TRUE)
+})
+
+test_that("a workbook without styles gets some for its dates", {
+  file <- make_book(paste0(sheet_row(1, A = "n"), sheet_row(2, A = 1)))
+  folder <- withr::local_tempfile()
+  unpack_workbook(file, folder)
+  unlink(file.path(folder, "xl", "styles.xml"))
+  for (part in c("[Content_Types].xml", "xl/_rels/workbook.xml.rels")) {
+    change_part(gsub("<[^>]*styles.xml[^>]*>", "", part_text(folder, part)), folder, part)
+  }
+  pack_workbook(folder, file)
+  open_as("plain", file)
+  put_dataset("plain", data.frame(n = 1, day = as.Date("2024-02-01")))
+  KivosaveDataset(file, "XLSX", "Sheet1", "plain")
+  open_as("plain", file)
+  expect_equal(as.Date(current("plain")$day), as.Date("2024-02-01"))
+})
+
+test_that("a nearly empty sheet that reaches far doesn't fill the memory", {
+  file <- make_book(paste0(sheet_row(1, A = 1), sheet_row(1048576, XFD = 2)))
+  expect_match(open_as("far", file)$openerrorsink$error, "reaches to the cell XFD1048576")
 })
 
 test_that("a file under the name of a workbook is opened as what it is", {
