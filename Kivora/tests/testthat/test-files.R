@@ -119,7 +119,7 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
   open_as("teams", file)
   expect_equal(current("teams"), data.frame(V1 = c(1, 3), V2 = c(2, 4)))
   huge <- "<td rowspan=100000 colspan=1000>x</td>"
-  html <- withr::local_tempfile(fileext = ".html", lines = c("<table>", strrep(huge, 20), strrep("<tr><td>y", 1000)))
+  html <- withr::local_tempfile(fileext = ".html", lines = c("<table><tr>", strrep(huge, 20), strrep("<tr><td>y", 1000)))
   expect_match(open_as("huge", html)$openerrorsink$error, "merged cells")
   # JSON keeps its lines, and tells numbers from texts also where they stand together.
   lines <- c("{\"id\":9007199254740993,\"n\":\"5\"}", "{\"id\":\"k. A.\",\"n\":\"\"}")
