@@ -1,3 +1,5 @@
+import type { Cookie } from './door';
+
 /** Where the window appears: on the display of this machine, or in a browser that the person opens. */
 export interface Screen {
   open(opening: Opening): Promise<Frame>;
@@ -15,7 +17,7 @@ export interface Opening {
   name: string;
   /** The page's address. `cookie` lets a browser in; `openAddress` holds the key and does the same. */
   address: string;
-  cookie: { name: string; value: string; path: string };
+  cookie: Cookie;
   openAddress: string;
   leastSize: Size;
   /** The person closes the window by the system's means; it stays for now. */

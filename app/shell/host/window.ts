@@ -1,9 +1,10 @@
 import type { DesktopHostCalls, DesktopWindowCalls } from '../../shared/desktop';
 import type { Calls, Handlers, Send } from '../../shared/link';
 import { programEnded } from '../../shared/steadyLine';
+import { framed } from './framePage';
 import { windowLine } from './line';
 import type { Frame, Screen } from './screen';
-import { framed, startServer } from './server';
+import { startServer } from './server';
 import type { ShellWindow, WindowOptions } from './shell';
 
 interface Surroundings {
