@@ -2,6 +2,18 @@
 
 result_parts.lm <- function(object) result_parts(summary(object))
 
+result_parts.glm <- function(object) {
+  parts <- result_parts(summary(object))
+  endless <- endless_terms(object)
+  if (length(endless)) {
+    parts[[1]]$notes <- c(parts[[1]]$notes, paste(
+      "As some outcomes are certain, go by the analysis of deviance, not by the standard errors and p-values of:",
+      toString(endless)
+    ))
+  }
+  parts
+}
+
 result_parts.aov <- function(object) result_parts(summary(object))
 
 result_parts.aovlist <- function(object) result_parts(summary(object))

@@ -60,11 +60,11 @@ export const cases: Cases = {
       pictures: 1,
     },
     {
-      // One of four groups is shifted, and all vary alike. In a large unit, the squares add up to next to nothing.
-      data: `lots <- expand.grid(y = 1:5, a = c("x", "y"), b = c("u", "v"))
-        lots <- transform(lots, y = (y + 10 * (a == "x" & b == "u")) / 2^20)`,
+      // One of four groups is shifted, another varies twice as much. In a large unit, the squares add up to next to nothing.
+      data: `lots <- expand.grid(y = -2:2, a = c("x", "y"), b = c("u", "v"))
+        lots <- transform(lots, y = (y * (1 + (a == "y" & b == "v")) + 10 * (a == "x" & b == "u")) / 1e6)`,
       values: { target: 'y', dest: ['a', 'b'], levene: true },
-      shows: ['a 1.1369e-10 1 50.0000', 'a:b 1.1369e-10 1 50.0000', 'group 3 0.0000 1.0000 16'],
+      shows: ['a 1.2500e-10 1 28.5714', 'a:b 1.2500e-10 1 28.5714', 'group 3 1.4694'],
     },
     {
       data: 'soil <- transform(airquality, Month = factor(Month))',

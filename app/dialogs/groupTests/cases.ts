@@ -122,6 +122,11 @@ export const cases: Cases = {
       shows: ['count_weight', 'ctrl weight 10', '7.9882 2 0.0184*', 'trt2 0.1260 0.0268*'],
     },
     {
+      data: 'plants <- PlantGrowth\nlevels(plants$group)[4] <- "lost"\nplants[31, ] <- list(NA, "lost")',
+      values: { tvarbox1: 'weight', tvarbox2: 'group' },
+      shows: ['7.9882 2 0.0184*', 'trt2 0.1260 0.0268*'],
+    },
+    {
       data: 'cars <- transform(mtcars, count = mpg, am = am == 1)',
       values: { tvarbox1: 'count', tvarbox2: 'am', testmethodbox: '1', simulations: 500 },
       writes: 'nresample = 500',

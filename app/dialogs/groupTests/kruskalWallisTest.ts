@@ -5,6 +5,7 @@ import {
   inputSpinner,
   labelVar,
   numeric,
+  quoted,
   r,
   radioButton,
   rCall,
@@ -88,10 +89,13 @@ export const kruskalWallisTest = defineDialog({
       rm(KivoTest)
 
       # With more than two groups: which of them differ?
-      if (nlevels(factor(${dataset}$${tvarbox2})) > 2) {
-        pairwise.wilcox.test(${dataset}$${tvarbox1}, ${dataset}$${tvarbox2}, p.adjust.method = ${rString(padjust)}) %>%
-          KivoFormat(outputTableRenames = c("Overview of Pairwise Comparison", "P-value for Pairwise Test"))
-      }
+      local({
+        rows <- na.omit(${dataset}[c(${quoted([tvarbox1, tvarbox2])})])
+        if (nlevels(factor(rows$${tvarbox2})) > 2) {
+          pairwise.wilcox.test(rows$${tvarbox1}, rows$${tvarbox2}, p.adjust.method = ${rString(padjust)}) %>%
+            KivoFormat(outputTableRenames = c("Overview of Pairwise Comparison", "P-value for Pairwise Test"))
+        }
+      })
     `;
   },
 

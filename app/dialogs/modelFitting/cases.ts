@@ -61,6 +61,16 @@ export const cases: Cases = {
         '0.5564',
       ],
     },
+    {
+      // No event in group c: the best coefficient is infinite, and those of the others stay what they are.
+      data: `arms <- data.frame(
+        arm = rep(c("a", "b", "c"), each = 10), ill = rep(c(1, 0, 1, 0, 0), c(6, 4, 5, 5, 10)))`,
+      values: { dependent: 'ill', independent: ['arm'] },
+      shows: [
+        'not by the standard errors and p-values of: armc',
+        'armb 0.6667 0.1070 3.9282 armc 2.1207e-09 NA NA',
+      ],
+    },
   ],
   logisticRegressionFormula: [
     { data: cars, values: { dependent: 'cyl', formula: 'wt' }, fails: 'cyl has more than two levels' },

@@ -66,7 +66,7 @@ export const glzm = defineDialog({
     return steps({
       'Fit the model': [distribution.endsWith('binomial') ? ofTwoKinds(fit, dependent, context) : fit],
       'Write it as an equation': [showEquations(modelname)],
-      'Its coefficients, and how well it fits': [showTable(`summary(${modelname})`)],
+      'Its coefficients, and how well it fits': [showTable(modelname)],
       'By what factor does each term change the outcome?': ['log', 'logit'].includes(link)
         ? [
             showFactors(

@@ -33,7 +33,7 @@ export function fitLogisticModel(
     'Fit the model': [ofTwoKinds(`${model} <- ${fit}`, dependent, context)],
     'Write it as an equation': [showEquations(model)],
     'Its coefficients, and how well it fits': [
-      showTable(`summary(${model})`, 'Model Summary'),
+      showTable(model, 'Model Summary'),
       showTable(`anova(${model}, test = "Chisq")`, 'Analysis of Deviance Table'),
       showTable(`KivoPseudoRSquared(${model})`, 'McFadden R2'),
     ],
