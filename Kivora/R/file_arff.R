@@ -1,17 +1,24 @@
 # Attribute-relation files: a header that declares the columns, then comma-separated rows.
 
 read_arff <- function(file, request) {
-  lines <- readLines(file, encoding = "UTF-8", warn = FALSE)
+  encoding <- encoding_of(readLines(file, warn = FALSE), request$encoding)
+  lines <- read_lines(file, encoding)
   is_declared <- grepl("^\\s*@attribute", lines, ignore.case = TRUE)
   # The name of the table, and what its authors say of it.
-  reading$kept <- list(head = lines[cumsum(is_declared) == 0])
+  reading$kept <- list(head = lines[cumsum(is_declared) == 0], encoding = encoding)
   written_here <- "\\s(numeric|real|integer|string|\\{.*\\}|date ['\"]?yyyy-MM-dd( HH:mm:ss)?['\"]?)\\s*$"
   reading$one_way <- !all(grepl(written_here, lines[is_declared], ignore.case = TRUE))
-  read_with("KivoReadArff", file)
+  if (!comes_back(file, encoding)) note_unreadable(lines)
+  read_with("KivoReadArff", file, encoding = encoding)
 }
 
-KivoReadArff <- function(file) {
-  lines <- grep("^\\s*(%|$)", readLines(file, encoding = "UTF-8", warn = FALSE), value = TRUE, invert = TRUE)
+read_lines <- function(file, encoding) {
+  lines <- readLines(file, encoding = "UTF-8", warn = FALSE)
+  if (is.null(encoding)) lines else iconv(lines, encoding, "UTF-8", sub = unreadable)
+}
+
+KivoReadArff <- function(file, encoding = NULL) {
+  lines <- grep("^\\s*(%|$)", read_lines(file, encoding), value = TRUE, invert = TRUE)
   start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]
   if (is.na(start)) stop("The file has no @data line.", call. = FALSE)
   if (any(startsWith(lines[-seq_len(start)], "{"))) {
@@ -58,6 +65,7 @@ write_arff <- function(data, file, request) {
   rows <- do.call(paste, c(unname(lapply(data, arff_values)), sep = ","))
   columns <- paste("@attribute", quote_value(names(data)), vapply(data, arff_type, ""))
   write_text(c(request$head %||% "@relation dataset", columns, "@data", rows), file)
+  if (!is.null(request$encoding)) recode(file, request$encoding)
 }
 
 arff_type <- function(column) {

@@ -1,16 +1,16 @@
 # dBase tables: a head that describes the fields, then records of fixed width.
 
-KivoReadDbf <- function(file) {
+KivoReadDbf <- function(file, encoding = dbf_encoding(file)) {
   bytes <- readBin(file, "raw", file.size(file))
   fields <- dbf_fields(bytes)
   records <- dbf_records(bytes)
-  encoding <- dbf_encodings[as.character(bytes[30])]
+  in_utf8 <- function(texts) if (is.null(encoding)) texts else iconv(texts, encoding, "UTF-8", sub = unreadable)
   data <- lapply(seq_len(nrow(fields)), function(i) {
     values <- dbf_values(records[fields$start[i] + seq_len(fields$width[i]), , drop = FALSE], fields$type[i])
     if (fields$null_at[i]) values[bitwAnd(as.integer(records[fields$null_at[i], ]), fields$null_bit[i]) > 0] <- NA
-    if (is.character(values) && !is.na(encoding)) iconv(values, encoding, "UTF-8", sub = "byte") else values
+    if (is.character(values)) in_utf8(values) else values
   })
-  as.data.frame(setNames(data, fields$name), optional = TRUE)
+  as.data.frame(setNames(data, in_utf8(fields$name)), optional = TRUE)
 }
 
 # Byte 30 of the file tells the encoding. Where it says nothing, the texts do.
@@ -18,6 +18,11 @@ dbf_encodings <- c(
   "01" = "CP437", "02" = "CP850", "03" = "windows-1252", "57" = "windows-1252", "64" = "CP852", "65" = "CP866",
   "c8" = "windows-1250", "c9" = "windows-1251", "ca" = "windows-1254", "cb" = "windows-1253"
 )
+
+dbf_encoding <- function(file) {
+  language <- as.character(readBin(file, "raw", 30)[30])
+  if (language %in% names(dbf_encodings)) dbf_encodings[[language]]
+}
 
 read_dbf <- function(file, request) {
   head <- readBin(file, "raw", 65536)
@@ -27,9 +32,14 @@ read_dbf <- function(file, request) {
   if (any(fields$type %in% c("M", "G", "P"))) message("Memo fields stand in a file of their own, which was not read.")
   data <- read_with("KivoReadDbf", file)
   texts <- texts_in(data)
-  in_utf8 <- head[30] == 0 && all(validUTF8(texts)) && any(grepl("[^ -~]", texts))
-  encoding <- if (in_utf8) "UTF-8" else dbf_encodings[as.character(head[30])]
-  reading$kept <- list(fields = fields, language = head[30], encoding = if (!is.na(encoding)) encoding)
+  encoding <- encoding_of(texts, request$encoding)
+  if (!is.null(encoding)) data <- read_with("KivoReadDbf", file, encoding)
+  in_utf8 <- is.null(dbf_encoding(file)) && is.null(encoding) && any(grepl("[^ -~]", texts))
+  if (any(grepl("[^ -~]", fields$name, useBytes = TRUE))) note_lost("names in other letters than A to Z")
+  if (any(grepl(unreadable, texts_in(data), fixed = TRUE))) note_unreadable(texts_in(data))
+  reading$kept <- list(
+    fields = fields, language = head[30], encoding = encoding %||% dbf_encoding(file) %||% if (in_utf8) "UTF-8"
+  )
   data
 }
 

@@ -5,7 +5,7 @@ read_delimited <- function(file, request) {
   request <- find_table(file, request, style)
   data <- read_whole(file, request)
   texts <- texts_in(data)
-  if (is.null(request$encoding) && !all(validUTF8(texts))) ask_for_encoding(texts)
+  encoding_of(texts, request$encoding)
   separator <- request$csv_sep
   if (!has_headers(request$first, data, separator)) data <- call_fread(file, as_uneven(request))
   # fread() makes up the names that are lacking.
@@ -129,7 +129,9 @@ write_whole <- function(data, file, request) {
 read_csvy <- function(file, request) {
   reading$one_way <- !any(grepl("^source: .*data\\.table", readLines(file, 5, warn = FALSE)))
   header <- if (reading$one_way) TRUE
-  mend_quotes(read_with("data.table::fread", file = file, yaml = TRUE, header = header, data.table = FALSE))
+  data <- read_with("data.table::fread", file = file, yaml = TRUE, header = header, data.table = FALSE)
+  if (!all(validUTF8(texts_in(data)))) note_lost("letters in another encoding than UTF-8")
+  mend_quotes(data)
 }
 
 write_csvy <- function(data, file, request) {

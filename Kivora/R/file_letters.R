@@ -7,6 +7,10 @@ ask_for_encoding <- function(texts) {
   stop(errorCondition("The file doesn't tell the encoding of its letters.", letters = letters, class = "unknown_letters"))
 }
 
+# The encoding of texts as they stand in a file; none where they are in UTF-8. `chosen` is the person's choice, if there
+# was one.
+encoding_of <- function(texts, chosen) if (!all(validUTF8(texts))) chosen %||% ask_for_encoding(texts)
+
 # What can't be read in the chosen encoding has this in its place.
 unreadable <- "\ufffd"
 
@@ -25,7 +29,7 @@ note_unreadable <- function(texts) {
   note_lost("letters that could not be read")
 }
 
-# Gives the encoding that haven needs to be told. `chosen` is the person's choice, if there was one.
+# Gives the encoding that haven needs to be told.
 find_encoding <- function(reader, file, chosen, is_told) {
   fails <- function(...) inherits(try(reader(file, ...), silent = TRUE), "try-error")
   # The reading itself will tell what is wrong with a damaged file.
@@ -34,9 +38,7 @@ find_encoding <- function(reader, file, chosen, is_told) {
   data <- reader(file, encoding = "ISO-8859-1")
   labels <- lapply(data, function(column) c(attr(column, "label", TRUE), names(attr(column, "labels", TRUE))))
   texts <- iconv(stats::na.omit(c(texts_in(data), unlist(labels))), "UTF-8", "ISO-8859-1")
-  if (!any(grepl("[^ -~]", texts, useBytes = TRUE))) NULL
-  else if (all(validUTF8(texts))) "UTF-8"
-  else chosen %||% ask_for_encoding(texts)
+  encoding_of(texts, chosen) %||% if (any(grepl("[^ -~]", texts, useBytes = TRUE))) "UTF-8"
 }
 
 # Tells of groups that stay apart although nobody can see why.
@@ -55,5 +57,5 @@ note_look_alikes <- function(data) {
 
 # Without signs of no width, with plain blanks, and with each accent in its letter.
 visible_text <- function(texts) {
-  trimws(gsub("(*UCP)\\s+", " ", gsub("\\p{Cf}", "", stringi::stri_trans_nfc(texts), perl = TRUE), perl = TRUE))
+  trimws(gsub("(*UCP)\\s+", " ", gsub("\\p{Cf}", "", stringi::stri_trans_nfc(as_utf8(texts)), perl = TRUE), perl = TRUE))
 }

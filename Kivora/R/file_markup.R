@@ -2,7 +2,7 @@
 
 # Each child of the root is a row. Its cells are its attributes and its own children, named after their columns.
 KivoReadXml <- function(file) {
-  rows <- xml2::xml_children(xml2::read_xml(file))
+  rows <- xml2::xml_children(xml2::read_xml(page_bytes(file)))
   attributes <- xml2::xml_attrs(rows)
   cells <- xml2::xml_children(rows)
   cell_rows <- rep(rep(seq_along(rows), 2), c(lengths(attributes), xml2::xml_length(rows)))
@@ -10,6 +10,9 @@ KivoReadXml <- function(file) {
   names <- unique(cell_names)
   arrange_cells(cell_rows, match(cell_names, names), c(unlist(attributes), xml2::xml_text(cells)), names)
 }
+
+# xml2 would take a path with "<" in it for the page itself.
+page_bytes <- function(file) readBin(file, "raw", file.size(file))
 
 KivoReadHtml <- function(file, table = "Table 1") {
   tables <- find_tables(file)
@@ -66,7 +69,7 @@ name_tables <- function(tables) paste("Table", seq_along(tables))
 find_tables <- function(file) {
   # A page that doesn't tell its encoding would be taken for Latin-1.
   encoding <- if (all(validUTF8(readLines(file, warn = FALSE)))) "UTF-8" else ""
-  tables <- xml2::xml_find_all(xml2::read_html(file, encoding = encoding), "//table[.//tr/*]")
+  tables <- xml2::xml_find_all(xml2::read_html(page_bytes(file), encoding = encoding), "//table[.//tr/*]")
   if (!length(tables)) stop("The page has no table.", call. = FALSE)
   tables
 }

@@ -24,7 +24,6 @@ interface Parts {
   settings: Store;
   log: Log;
   usage: Usage;
-  temporary: string;
   /** The folder that R puts plots into. */
   plots: string;
   /** The addresses of the core modules' scripts. */
@@ -39,8 +38,7 @@ interface Parts {
  * takes longer.
  */
 export function openWorkbench(parts: Parts) {
-  const { shell, menuFiles, startR, settings, log, usage, temporary, plots, modules, splash, supportPage } =
-    parts;
+  const { shell, menuFiles, startR, settings, log, usage, plots, modules, splash, supportPage } = parts;
   const logBackend = (message: string, event: string) => log.write({ message, source: 'pyshell', event });
   const session = new BackendSession(startR);
   const window = mainWindow(() => opened, log.write);
@@ -54,7 +52,7 @@ export function openWorkbench(parts: Parts) {
   };
   const work = workKeeper(window, plots);
   const datasets = new OpenDatasets(window, session);
-  const files = { window, session, settings, datasets, log, temporary };
+  const files = { window, session, settings, datasets, log };
   const opening = new DatasetOpening(files);
   const saving = new DatasetSaving(files, opening);
   const met = meeting({ window, session, settings, datasets, opening, splash });

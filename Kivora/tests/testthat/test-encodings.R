@@ -39,6 +39,28 @@ test_that("letters that can't be read are shown as such, lose no row, and are ne
   expect_match(messages[[3]]$message, "could not be read")
 })
 
+test_that("other tables whose letters are unknown are asked for, too", {
+  old <- function(text) iconv(text, "UTF-8", "windows-1251", toRaw = TRUE)[[1]]
+  arff <- withr::local_tempfile(fileext = ".arff")
+  writeBin(old("@relation r\n@attribute 'город' string\n@attribute 'n' numeric\n@data\n'Москва',1\n"), arff)
+  dbf <- withr::local_tempfile(fileext = ".dbf")
+  local_dataset("towns", data.frame(city = "Moscow", n = 1))
+  KivosaveAsDataset(dbf, "DBF", dataSetNameOrIndex = "towns")
+  bytes <- bytes_of(dbf)
+  bytes[30] <- as.raw(0)
+  bytes[grepRaw("Moscow", bytes) + 0:5] <- old("Москва")
+  writeBin(bytes, dbf)
+  for (file in c(arff, dbf)) {
+    before <- bytes_of(file)
+    expect_named(open_as("old", file), "letters")
+    expect_false(open_as("old", file, encoding = "windows-1251")$rccolprop$needsSaveAs)
+    expect_equal(current("old")[[1]], "Москва")
+    KivoEditDatagrid("n", "7", rowindex = 0, dataSetNameOrIndex = "old")
+    KivosaveDataset(file, toupper(tools::file_ext(file)), dataSetNameOrIndex = "old")
+    expect_equal(utils::tail(bytes_of(file), 12) != utils::tail(before, 12), seq_len(12) == 11)
+  }
+})
+
 test_that("old files of statistics packages are read in the encoding that the person chooses", {
   # haven writes texts that claim to be in UTF-8 as they are.
   old <- function(text) `Encoding<-`(iconv(text, "UTF-8", "windows-1251"), "UTF-8")

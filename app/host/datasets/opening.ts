@@ -20,8 +20,6 @@ export interface FileServices {
   settings: Store;
   datasets: OpenDatasets;
   log: Log;
-  /** A folder of this run alone. */
-  temporary: string;
 }
 
 const encodedTypes = ['SPSS', 'SAV', 'SAS7BDAT', 'DTA'];

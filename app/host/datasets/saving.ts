@@ -1,9 +1,7 @@
-import { readFile, stat } from 'node:fs/promises';
-import { basename, dirname, join } from 'node:path';
+import { stat } from 'node:fs/promises';
+import { basename, dirname } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
-import { isNonASCIIcharPresent } from '../../shared/paths';
 import { rString } from '../../shared/rText';
-import { replaceFile } from '../../shell/host/files';
 import { type DatasetInfo, fileType } from './datasetInfo';
 import { saveFilters } from './fileTypes';
 import type { DatasetOpening, FileServices } from './opening';
@@ -75,17 +73,14 @@ export class DatasetSaving {
   }
 
   async #write(name: string, path: string) {
-    const { session, datasets, temporary } = this.services;
-    // Not every writer of R takes such a path.
-    const through = isNonASCIIcharPresent(path) ? join(temporary, 'kivodata') : path;
+    const { session, datasets } = this.services;
     const info = datasets.info(name);
-    const target = { ...info, filename: through, filetype: fileType(path) };
-    const before = await identity(through);
+    const target = { ...info, filename: path, filetype: fileType(path) };
+    const before = await identity(path);
     const request = saveRequest('KivosaveAsDataset', target, info.filetype === 'MEMORY');
     const [complaint] = (await session.ask('r', request)).complaints;
     if (complaint) throw new Error(complaint.error);
-    if ((await identity(through)) === before) throw new Error('R wrote no file.');
-    if (through !== path) await replaceFile(path, await readFile(through));
+    if ((await identity(path)) === before) throw new Error('R wrote no file.');
   }
 }
 
