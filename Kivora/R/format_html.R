@@ -70,7 +70,7 @@ tails_html <- function(cells) {
   stars <- nchar(gsub("[^*]", "", cells$tails))
   decimals <- nchar(sub("^[^.]*\\.?", "", cells$texts))
   room <- max(nchar(cells$tails) - 0.2 * stars) + ifelse(nzchar(cells$texts), max(decimals) - decimals, 0)
-  paste0("<i style=\"width: ", room, "ch\">", cells$tails, "</i>")
+  paste0("<span style=\"width: ", room, "ch\">", cells$tails, "</span>")
 }
 
 element <- function(name, content) paste0("<", name, ">", content, "</", name, ">")

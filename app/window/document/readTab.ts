@@ -96,7 +96,17 @@ function writeFormula(formula: Element, target: Target) {
   tex.remove();
   const display = formula.closest('.katex-display');
   // Browsers show it without the program.
-  if (target === 'page') formula.replaceWith(math);
+  if (target === 'page') formula.replaceWith(withWideHats(math));
   else if (display) display.replaceWith(`$$${source}$$`);
   else formula.replaceWith(`\\(${source}\\)`);
+}
+
+/** Only on some machines a font has hats as wide as a name. So the narrow one is stretched, on all of them. */
+function withWideHats(math: Element): Element {
+  for (const hat of math.querySelectorAll<HTMLElement>('mover > mo[stretchy=true]')) {
+    const letters = hat.previousElementSibling?.textContent.length ?? 1;
+    hat.setAttribute('stretchy', 'false');
+    hat.setAttribute('style', `transform: scaleX(${letters})`);
+  }
+  return math;
 }
