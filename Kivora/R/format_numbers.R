@@ -44,8 +44,9 @@ number_cells <- function(values, digits, scientific, smallest = 10^(if (digits >
     texts[extreme] <- sub("e.*", "", powers)
     tails[extreme] <- sub(".*e", "e", powers)
   }
-  # A fit of 0.99999 is not a perfect one, and odds that change by a factor of 1.00001 do change.
-  keep_telling(list(texts = texts, tails = tails), values, digits, function(values) abs(1 - abs(values)) < 1e-10)
+  # A fit of 0.99999 is not a perfect one, and odds that change by a factor of 1.00001 do change; 0.9999999996 is a 1 that
+  # some search has come close to.
+  keep_telling(list(texts = texts, tails = tails), values, digits, function(values) abs(1 - abs(values)) < 1e-9)
 }
 
 is_p_value <- function(head) {

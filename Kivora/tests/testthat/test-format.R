@@ -113,6 +113,7 @@ test_that("numbers follow the settings", {
   # Rounding makes no fit perfect, and takes no p-value over a border.
   expect_identical(shown_lines(c(`R-squared` = 0.9999937))[2], "0.99999")
   expect_identical(shown_lines(c(`Odds ratio` = 1.0000034))[2], "1.000003")
+  expect_identical(shown_lines(c(Correlation = 0.9999999996))[2], "1.0000")
   borders <- data.frame(p.value = c(0.04999, 0.05, 0.0009996, 0.00100001))
   expect_identical(shown_lines(borders)[2:5], c("0.04999*", "0.0500", "0.0009996***", "0.0010**"))
   local_settings(decimal_digits = 2, scientific = FALSE, actual_p_values = FALSE, drop_asterisk = TRUE)
@@ -137,6 +138,15 @@ test_that("what the limits leave out is said", {
   expect_identical(sum(grepl("<table", lapply(run, `[[`, "message"))), 3L)
   expect_identical(sum(grepl("more than 3 tables", lapply(run, `[[`, "message"))), 1L)
   expect_identical(sum(grepl("A text", lapply(run, `[[`, "message"))), 3L)
+})
+
+test_that("comparisons that the data can't tell are counted, not shown", {
+  skip_if_not_installed("emmeans")
+  # The blocks take turns in lacking half of the treatments.
+  fit <- lm(yield ~ block + N * P * K, npk)
+  lines <- suppressMessages(shown_lines(pairs(emmeans::emmeans(fit, "block"))))
+  expect_length(grep("^block", lines), 6)
+  expect_match(lines, "9 further rows can't be estimated", all = FALSE)
 })
 
 test_that("texts from data stay texts", {

@@ -187,5 +187,10 @@ export const cases: Cases = {
       values: { destination: ['Wind', 'Temp'], gpbox1: 'betRows' },
       shows: '6 -6.4797 -0.7185',
     },
+    {
+      data: 'soil <- airquality[4:9, 1:4]',
+      values: { destination: ['Ozone', 'Wind', 'Temp'], gpbox1: 'betRows' },
+      shows: 'distances are estimated from the others',
+    },
   ],
 };

@@ -131,7 +131,11 @@ export const multiDimensionalScaling = defineDialog({
         'scaled$points <- zapsmall(scaled$points, 12)',
         `stopifnot("These distances do not fill so many dimensions." = ncol(scaled$points) == ${maxDimensions})`,
         `colnames(scaled$points) <- paste0("Dim.", 1:${maxDimensions})`,
-        'KivoFormat(scaled$points, singleTableOutputHeader = "Dimensions")',
+        r`
+          KivoFormat(
+            scaled$points,
+            singleTableOutputHeader = "Dimensions",
+            perTableFooter = if (anyNA(rows)) "Where values are missing, distances are estimated from the others.")`,
       ],
       ...fit,
       'The first two dimensions as a map': plotResults ? map : [],

@@ -198,6 +198,11 @@ export const cases: Cases = {
       values: { tvarbox1: 'am', response: 'cyl' },
       shows: ['share of cyl = 4', '3.6000 1 0.0578'],
     },
+    {
+      data: `${cars}\ncars$vs <- cars$vs == 1`,
+      values: { tvarbox1: 'am', response: 'vs', gpbox2: 'less' },
+      shows: ['0.9069 1 0.8295', 'share in the first group above minus that in the second is less than 0'],
+    },
   ],
   chiSquaredTest: [
     {

@@ -1,4 +1,4 @@
-import { defineDialog, dstVariable, r, rCall, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariable, r, rCall, rString, srcVariableList, when } from '../base';
 import { groups } from './hypothesis';
 import { continuityCorrection, hypotheses, proportionHelp } from './proportion';
 
@@ -22,6 +22,7 @@ export const proportionIndependentSamples = defineDialog({
 
   code({ tvarbox1, response, gpbox2, txtbox1, chkbox1 }, { dataset }) {
     const how = { alternative: rString(gpbox2), 'conf.level': txtbox1, correct: chkbox1 };
+    const difference = 'c("share in the first group above minus that in the second" = 0)';
     return r`
       local({
         counts <- xtabs(~ ${tvarbox1} + ${response}, data = ${dataset})
@@ -33,6 +34,7 @@ export const proportionIndependentSamples = defineDialog({
         test <- ${rCall('prop.test', 'counts', how)}
         test$data.name <- paste("share of ${response} =", colnames(counts)[1])
         names(test$estimate) <- rownames(counts)
+        ${when(gpbox2 !== 'two.sided', `if (nrow(counts) == 2) test$null.value <- ${difference}`)}
         KivoFormat(test)
       })
     `;
