@@ -35,7 +35,6 @@ read_dbf <- function(file, request) {
   encoding <- encoding_of(texts, request$encoding)
   if (!is.null(encoding)) data <- read_with("KivoReadDbf", file, encoding)
   in_utf8 <- is.null(dbf_encoding(file)) && is.null(encoding) && any(grepl("[^ -~]", texts))
-  if (any(grepl("[^ -~]", fields$name, useBytes = TRUE))) note_lost("names in other letters than A to Z")
   if (any(grepl(unreadable, texts_in(data), fixed = TRUE))) note_unreadable(texts_in(data))
   reading$kept <- list(
     fields = fields, language = head[30], encoding = encoding %||% dbf_encoding(file) %||% if (in_utf8) "UTF-8"

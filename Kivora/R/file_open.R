@@ -56,6 +56,8 @@ read_dataset <- function(request) {
     reading$kept$empty <- names(data)[complete & vapply(data, anyNA, NA)]
   }
   note_look_alikes(data)
+  # Not every writer takes all names that files have.
+  note_lost(name_change(names(data), names(data), format))
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
   set_note(request$datasetName, "file", request)

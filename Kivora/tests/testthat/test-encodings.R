@@ -87,3 +87,27 @@ test_that("old files of statistics packages are read in the encoding that the pe
     expect_equal(as.vector(current("old")$city), c("Москва", "Казань"))
   }
 })
+
+test_that("names in all letters stay as they are, or ask for a new file", {
+  file <- withr::local_tempfile(fileext = ".dta")
+  names <- c("राज्य", "เมือง", "город")
+  haven::write_dta(setNames(data.frame(1, 2, 3), names), file)
+  expect_false(open_as("towns", file)$rccolprop$needsSaveAs)
+  KivoEditDatagrid(names(current("towns"))[3], "7", rowindex = 0, dataSetNameOrIndex = "towns")
+  KivosaveDataset(file, "DTA", dataSetNameOrIndex = "towns")
+  expect_equal(haven::read_dta(file), setNames(data.frame(1, 2, 7), names), ignore_attr = TRUE)
+
+  # There, a letter counts for its bytes.
+  local_dataset("long", setNames(data.frame(1), strrep("город", 10)))
+  spss <- withr::local_tempfile(fileext = ".sav")
+  KivosaveAsDataset(spss, "SAV", dataSetNameOrIndex = "long")
+  expect_equal(names(haven::read_sav(spss)), substr(strrep("город", 10), 1, 32))
+
+  dbf <- withr::local_tempfile(fileext = ".dbf")
+  local_dataset("plain", data.frame(city = 1))
+  KivosaveAsDataset(dbf, "DBF", dataSetNameOrIndex = "plain")
+  bytes <- bytes_of(dbf)
+  bytes[c(30, 33:36)] <- c(as.raw(0), charToRaw("üä"))
+  writeBin(bytes, dbf)
+  expect_equal(as.character(open_as("plain", dbf)$rccolprop$lost), "names such as üä")
+})
