@@ -3,13 +3,17 @@
 # The old row behind each one of the new; NA for a new one.
 trace_rows <- function(old, new) {
   if (!nrow(old)) return(rep(NA_integer_, nrow(new)))
-  same <- Filter(function(name) identical(class(old[[name]]), class(new[[name]])), intersect(names(new), names(old)))
+  # As lists, also tens of thousands of columns are gone through quickly.
+  shared <- intersect(names(new), names(old))
+  before <- as.list(old)[match(shared, names(old))]
+  now <- as.list(new)[match(shared, names(new))]
+  same <- vapply(Map(function(old, new) identical(class(old), class(new)), before, now), isTRUE, NA)
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all that don't say the same everywhere.
   some <- unique(round(seq(1, nrow(old), length.out = 1000)))
-  telling <- Filter(function(name) length(unique(old[[name]][some])) > 1, same)
-  stays <- vapply(telling, function(name) identical(old[[name]], new[[name]]), NA)
+  telling <- same & vapply(before, function(column) length(unique(column[some])) > 1, NA)
+  stays <- vapply(Map(identical, before[telling], now[telling]), isTRUE, NA)
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
-  alike <- vctrs::vec_group_id(vctrs::vec_rbind(old[same], new[same]))
+  alike <- vctrs::vec_group_id(vctrs::vec_rbind(list2DF(before[same]), list2DF(now[same])))
   before <- alike[seq_len(nrow(old))]
   now <- alike[-seq_len(nrow(old))]
 

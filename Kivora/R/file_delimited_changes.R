@@ -92,7 +92,8 @@ change_records <- function(records, changes, data, request) {
   fields <- lapply(data[new, , drop = FALSE], field_texts, request)
   records[new] <- do.call(paste, c(unname(fields), sep = request$csv_sep))
 
-  texts <- Map(function(column, rows) field_texts(column[rows], request), data, changes$cells)
+  changed <- which(lengths(changes$cells) > 0)
+  texts <- Map(function(column, rows) field_texts(column[rows], request), data[changed], changes$cells[changed])
   rows <- unlist(changes$cells)
   columns <- rep(seq_along(data), lengths(changes$cells))
   for (cells in split(seq_along(rows), rows)) {

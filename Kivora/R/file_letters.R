@@ -43,14 +43,14 @@ find_encoding <- function(reader, file, chosen, is_told) {
 
 # Tells of groups that stay apart although nobody can see why.
 note_look_alikes <- function(data) {
-  for (name in names(data)) {
-    column <- data[[name]]
+  for (i in seq_along(data)) {
+    column <- data[[i]]
     texts <- if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
     if (!length(texts) || length(texts) > 1000) next
     seen <- visible_text(stats::na.omit(texts))
     twice <- seen[duplicated(seen) & nzchar(seen)]
     if (length(twice)) {
-      message("Some texts of \"", name, "\" look alike, such as \"", twice[1], "\", but differ in blanks or signs that can't be seen.")
+      message("Some texts of \"", names(data)[i], "\" look alike, such as \"", twice[1], "\", but differ in blanks or signs that can't be seen.")
     }
   }
 }
