@@ -91,8 +91,13 @@ test('a block of cells is copied and pasted, and a cell is passed over with Ente
 
   // The first cell is the current one at once.
   await page.waitForFunction("document.activeElement.closest('#block-data')");
+  // A word that was selected elsewhere is no longer meant.
+  await page.locator('#outputTabs h2').click({ count: 2 });
+  await cell('block-data', 0, 1).hover();
+  await page.mouse.down();
+  await cell('block-data', 1, 1).hover();
+  await page.mouse.up();
   await page.keyboard.down('Shift');
-  await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowRight');
   await page.keyboard.up('Shift');
   await press(page, 'c', 'Copy');

@@ -17,6 +17,8 @@ test.each([
     ],
   ],
   ['5" pipe\t"x" y', [['5" pipe', '"x" y']]],
+  // The last cell of a column may be empty.
+  ['1\n\n', [['1'], ['']]],
   ['\t', [['', '']]],
   ['one', [['one']]],
 ])('the clipboard text %j holds the cells %j', (text, cells) => {
