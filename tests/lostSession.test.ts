@@ -83,7 +83,9 @@ test('closing and Restart R ask for what is unsaved, and files come back with th
     await answer('which will be lost: kept', button);
   };
   await page.locator('#datasetNav .active .tab-close').click();
-  await answer('Close kept?', 'Cancel');
+  await page.locator('dialog.box ::-p-text(Close kept?)').wait();
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('dialog.box', { hidden: true });
   await restart('Cancel');
   await run('cat("still", kept$id[1])');
   await output(/still 99/);

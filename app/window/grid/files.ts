@@ -1,6 +1,7 @@
 import { showBox } from '../../shell/page/boxes';
 import { chosen } from '../datasets/openDatasets';
 import { closeDialogs } from '../frame/dialogs';
+import { oneAtATime } from '../frame/oneAtATime';
 import { send } from '../host';
 import { processNewBlankDataset, undoProcessNewBlankDataset } from './blank';
 import { commitEdit } from './makeGrid';
@@ -31,16 +32,19 @@ export async function saveasDataset() {
 }
 
 /** Closes the dataset, once the person has agreed. */
-export async function closeDataset(): Promise<void> {
+export const closeDataset = oneAtATime(async () => {
   const { name: datasetName } = chosen;
   if (datasetName === undefined) return;
+  commitEdit();
+  const isUnsaved = (await send('findUnsaved')).includes(datasetName);
   const { button } = await showBox({
     kind: 'warning',
     title: `Close ${datasetName}?`,
     message:
       'This version of Kivora Statistics does not track whether you have saved your changes.\n' +
       "If you haven't saved your changes please do so, else they will be lost.",
-    buttons: ['Close', 'Cancel'],
+    // Enter takes the first one.
+    buttons: isUnsaved ? ['Cancel', 'Close'] : ['Close', 'Cancel'],
   });
-  if (button === 'Close') await send('closeDataset', { datasetName });
-}
+  if (button === 'Close') void send('closeDataset', { datasetName });
+});
