@@ -132,6 +132,7 @@ test('what a person has pointed at stays meant while rows and variables move', a
   await start('Sys.sleep(1.5); moving$new <- moving$age');
   await cell('moving-data', 1, 1).click({ button: 'right' });
   await choose('Delete Data Row');
+  await page.waitForSelector('.edits[aria-busy=true]');
   await page.locator('#vargridtab').click();
   await type('moving-var', 1, 1, 'years old');
   await page.locator('#datagridtab').click();
@@ -140,6 +141,7 @@ test('what a person has pointed at stays meant while rows and variables move', a
   await shows('moving-data', 1, 2, '33');
   await choose('Delete Data Row');
   await shows('moving-data', 2, 1, '5');
+  await page.waitForFunction("!document.querySelector('.edits[aria-busy=true]')");
 
   await start('Sys.sleep(1); moving <- moving[nrow(moving):1, ]');
   await cell('moving-data', 0, 2).click();

@@ -15,6 +15,7 @@ interface Edits {
   ofRows: boolean;
   group: string;
   calls: string[];
+  lastRun?: Promise<unknown>;
   /** Tells the rows that they were made on from others. */
   mark?: string;
 }
@@ -27,17 +28,26 @@ let latest: Edits | undefined;
  */
 export function sendCommand(dataset: OpenDataset, cmd: string, order?: number) {
   const { name: datasetName, blank } = dataset;
-  const parent_id = groupFor(datasetName, cmd, order !== undefined || blank);
-  const edit = { order };
-  void send('runR', { cmd, eval: true, datasetName, edit, echo: 'FALSE', splitIgnore: 'TRUE', parent_id });
+  const edits = editsWith(datasetName, cmd, order !== undefined || blank);
+  const request = { cmd, datasetName, parent_id: edits.group, edit: { order } };
+  void showWaiting(edits, send('runR', { ...request, eval: true, echo: 'FALSE', splitIgnore: 'TRUE' }));
   return refreshRows(dataset);
 }
 
+/** Says at the result group that R has not come to all of its edits. */
+async function showWaiting(edits: Edits, run: Promise<unknown>) {
+  const group = document.getElementById(edits.group) as HTMLElement;
+  edits.lastRun = run;
+  group.ariaBusy = 'true';
+  await run;
+  if (edits.lastRun === run) group.ariaBusy = 'false';
+}
+
 /**
- * The group for one more edit, so that a report that runs again has them all. Edits of one dataset share a group as
+ * Puts one more edit into a group, so that a report that runs again has them all. Edits of one dataset share a group as
  * long as nothing else has come into the output.
  */
-function groupFor(dataset: string, cmd: string, ofRows: boolean): string {
+function editsWith(dataset: string, cmd: string, ofRows: boolean): Edits {
   const goesOn =
     latest?.dataset === dataset &&
     latest.ofRows === ofRows &&
@@ -45,7 +55,7 @@ function groupFor(dataset: string, cmd: string, ofRows: boolean): string {
     cellOf(latest.group)?.text === cellText(latest);
   if (latest && goesOn) {
     change(latest, { calls: [...latest.calls, cmd] });
-    return latest.group;
+    return latest;
   }
   const edits: Edits = { dataset, ofRows, group: addCodeGroup(gridEdits, cmd), calls: [cmd] };
   latest = edits;
@@ -55,7 +65,7 @@ function groupFor(dataset: string, cmd: string, ofRows: boolean): string {
       (mark) => change(edits, { mark: `${mark}` }),
       () => {},
     );
-  return edits.group;
+  return edits;
 }
 
 function cellText({ dataset, calls, mark }: Edits): string {

@@ -72,8 +72,13 @@ export function processROutput(item: OutputItem) {
   const results = item.output_id && document.getElementById(item.output_id);
   if (!results) return;
   const spinner = results.querySelector(':scope > .busy-spinner');
-  const before = spinner?.previousElementSibling;
+  const before = spinner ? spinner.previousElementSibling : results.lastElementChild;
   if (item.continues && before?.matches(`.${item.type}`)) return continueText(before, item);
+  // A hundred typed cells are one result, and one stop for the keyboard.
+  if (item.type === 'text' && before?.matches('.edits .text')) {
+    before.append(`\n${item.message}`);
+    return follow(results);
+  }
   if (item.caption) results.insertBefore(element('h3', {}, item.caption), spinner);
   const drawn = draw(item);
   addResult(results, drawn);
