@@ -27,7 +27,8 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   by_level <- result$byClass
   KivoFormat(result$table, "Confusion Matrix")
   KivoFormat(cbind(Values = result$overall), "Accuracy and Kappa Statistics")
-  KivoFormat(if (is.matrix(by_level)) by_level else cbind(Values = by_level), "Additional Statistics")
+  if (is.matrix(by_level)) KivoFormat(by_level, "Additional Statistics")
+  else KivoFormat(cbind(Values = by_level), "Additional Statistics", perTableFooter = about_positive(positive))
   invisible(result)
 }
 
@@ -65,5 +66,9 @@ createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, 
     `True negatives` = sum(!positive) - false, `False negatives` = sum(positive) - true, check.names = FALSE
   )
   shown <- unique(round(seq(1, length(cutoffs), length.out = min(length(cutoffs), 500))))
-  data.frame(table[shown, ], check.names = FALSE, row.names = NULL)
+  table <- data.frame(table[shown, ], check.names = FALSE, row.names = NULL)
+  structure(table, KivoFootnote_Kivofooter = about_positive(levels(dependentvariable)[2]))
 }
+
+# Else nobody could tell whether the sensitivity is that for the ill or for the healthy.
+about_positive <- function(level) paste("Counted as positive:", level)

@@ -195,6 +195,7 @@ test_that("the second level of the model counts as positive, whatever levels the
   for (known in list(factor(c("yes", "yes", "no", "yes"), c("yes", "no")), factor(rep("yes", 4)))) {
     output <- capture.output(result <- KivoConfusionMatrixTrain(predicted, known))
     expect_equal(result$positive, "yes")
+    expect_match(output, "Counted as positive: yes", all = FALSE)
   }
   expect_output(KivoConfusionMatrixTrain(predicted, c(0, 1, 1, 1)), "predicts no, yes, but the dataset holds 0, 1")
 })
