@@ -44,6 +44,11 @@ export const cases: Cases = {
       shows: ['A 27 31.0370 26', 'tension 2034.2593 2 7.5367 0.0014**'],
     },
     {
+      data: 'PlantGrowth',
+      values: { target: 'weight', dest: ['group'], combon: 'poly' },
+      shows: 'Trends over equal steps: ctrl, trt1, trt2',
+    },
+    {
       data: teeth,
       values: { target: 'len', dest: ['supp', 'dose'], type: 'I', effectsizes: 'eta_squared' },
       shows: 'Effect Size for ANOVA (Type I): eta_squared, CI=0.95',

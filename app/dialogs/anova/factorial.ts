@@ -1,7 +1,7 @@
 /** Analyses of variance by any number of factors: their options, and their R text step by step. */
 import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
 import { describeGroups, max, min, rowsUsed, showTable, steps } from '../base/results';
-import { compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
+import { aboutTrend, compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
 import { anovaTable } from './sumsOfSquares';
 
 export const modelOptions = {
@@ -121,6 +121,7 @@ export function analyse(analysis: Analysis): string {
       showTable(
         compare(meansOf(factor), analysis),
         `Post-hoc tests for ${target} by ${factor} (using method = ${combon})`,
+        aboutTrend(analysis, `${dataset}$${factor}`),
       ),
     ),
     'Simple effects: one factor, with the others held constant': cells.flatMap(simpleEffects),

@@ -17,7 +17,7 @@ import {
 } from '../base';
 import { completeRows, rowsUsed, showTable, steps } from '../base/results';
 import { boxM, boxMDetails } from './boxM';
-import { compare, contrastMethod, plotMeans, pValueAdjustment } from './contrasts';
+import { aboutTrend, compare, contrastMethod, plotMeans, pValueAdjustment } from './contrasts';
 
 interface Own {
   id: string;
@@ -62,6 +62,7 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
       showTable(
         compare('KivoMeans', wanted),
         `Posthocs for ${variable} by ${factor} (using method = ${combon})`,
+        aboutTrend(wanted, `${dataset}$${factor}`),
       ),
     ),
     when(

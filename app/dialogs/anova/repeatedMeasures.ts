@@ -16,6 +16,7 @@ import {
 import { showTable, steps } from '../base/results';
 import { boxMDetails } from './boxM';
 import {
+  aboutTrend,
   compare,
   contrastMethod,
   isTaken,
@@ -176,6 +177,7 @@ export function analyse(analysis: Analysis): string {
             showTable(
               compare(meansOf(factor), analysis),
               `Post-hoc tests for: ${measure} as a function of: ${factor} (using method = ${combon})`,
+              aboutTrend(analysis, `${modelname}$data$long$${factor}`),
             ),
           )
       : [],
@@ -183,6 +185,7 @@ export function analyse(analysis: Analysis): string {
       showTable(
         compare(meansOf(cells), analysis, between),
         `Simple effects test: ${measure} for ${within} by ${between} (using method = ${combon})`,
+        aboutTrend(analysis, `${modelname}$data$long$${within}`),
       ),
     ]),
     'Brown-Forsythe test': ofGroups(
