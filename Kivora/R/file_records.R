@@ -14,7 +14,8 @@ read_json <- function(file, request) {
   plain <- is.data.frame(data) && !any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))
   unquoted <- if (plain) find_unquoted(data, eval(source)) else logical()
   reading$one_way <- !plain || anyNA(unquoted)
-  reading$kept <- list(in_lines = in_lines, unquoted = names(which(unquoted)))
+  times <- if (plain) Filter(function(column) any(grepl("^\\d{4}-\\d\\d-\\d\\d[ T]\\d", column)), data)
+  reading$kept <- list(in_lines = in_lines, unquoted = names(which(unquoted)), times = as.list(times))
   data
 }
 
@@ -32,8 +33,15 @@ find_unquoted <- function(data, source) {
 }
 
 write_json <- function(data, file, request) {
-  fields <- Map(function(name, column) {
+  rows <- if (length(request$times)) trace_rows(request$before, request$now)
+  fields <- Map(function(name, column, variable) {
     texts <- as_texts(column)
+    before <- request$before[[variable]]
+    if (!is.null(request$times[[name]]) && inherits(before, "POSIXct")) {
+      texts <- keep_times(texts, as_texts(before)[rows], request$times[[name]][rows])
+      # The next time, these are what the file says.
+      note_file(request$datasetName, list(times = setNames(list(texts), name)))
+    }
     # Without a fraction, numbers as large as these would be taken for identifiers.
     large <- if (is.double(column)) which(abs(column) >= 2^53 & grepl("^-?\\d+$", texts))
     texts[large] <- paste0(texts[large], ".0")
@@ -41,10 +49,18 @@ write_json <- function(data, file, request) {
     bare <- if (is_value) is.finite(column) else name %in% request$unquoted & grepl(json_number, texts)
     values <- ifelse(bare, tolower(texts), json_texts(texts))
     paste0(json_texts(name), ":", replace(values, is.na(column), "null"), recycle0 = TRUE)
-  }, names(data), data)
+  }, names(data), data, names(request$now))
   records <- paste0("{", do.call(paste, c(unname(fields), sep = ",")), "}", recycle0 = TRUE)
   if (isTRUE(request$in_lines)) return(write_text(records, file))
   write_text(c("[", paste0(records, rep(c(",", ""), c(max(0, length(records) - 1), 1)), recycle0 = TRUE), "]"), file)
+}
+
+# Times stay as the file writes them: 2024-01-01T10:00:00.000Z. Those that are new are written like the first.
+keep_times <- function(texts, before, written) {
+  model <- stats::na.omit(written)[1]
+  new <- if (grepl("T", model, fixed = TRUE)) sub(" ", "T", texts, fixed = TRUE) else texts
+  if (endsWith(model, "Z")) new <- sub("Z?$", "Z", new)
+  ifelse(texts == before & !is.na(before), written, new)
 }
 
 # A file lists either columns or records.

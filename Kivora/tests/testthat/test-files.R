@@ -122,11 +122,17 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
   html <- withr::local_tempfile(fileext = ".html", lines = c("<table><tr>", strrep(huge, 20), strrep("<tr><td>y", 1000)))
   expect_match(open_as("huge", html)$openerrorsink$error, "merged cells")
   # JSON keeps its lines, and tells numbers from texts also where they stand together.
-  lines <- c("{\"id\":9007199254740993,\"n\":\"5\"}", "{\"id\":\"k. A.\",\"n\":\"\"}")
+  record <- "{\"id\":%s,\"n\":\"%s\",\"at\":\"2024-01-01T%s.000Z\"}"
+  lines <- sprintf(record, c("9007199254740993", "\"k. A.\""), c("5", ""), c("10:00:00", "11:00:00"))
   writeLines(lines, file)
   open_as("teams", file)
-  KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
-  expect_equal(readLines(file), lines)
+  KivoEditDatagrid("at", "2024-01-01 12:30:00.5", rowindex = 1, dataSetNameOrIndex = "teams")
+  lines <- sub("11:00:00.000", "12:30:00.500", lines, fixed = TRUE)
+  for (lines in list(lines, lines[2])) {
+    KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
+    expect_equal(readLines(file), lines)
+    KivoRemoveDatagridRow(0, "teams")
+  }
   # Large numbers are not taken for identifiers, which would cut the others short.
   put_dataset("teams", data.frame(n = c(11000000000000008, 2 / 3)))
   KivosaveAsDataset(file, "JSON", dataSetNameOrIndex = "teams")
