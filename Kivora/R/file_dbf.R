@@ -68,7 +68,9 @@ dbf_fields <- function(bytes) {
 dbf_records <- function(bytes) {
   head <- little_endian(bytes[9:10])
   size <- little_endian(bytes[11:12])
-  count <- min(little_endian(bytes[5:8]), (length(bytes) - head) %/% size)
+  announced <- little_endian(bytes[5:8])
+  count <- min(announced, (length(bytes) - head) %/% size)
+  if (count < announced) message("The file was cut short: it says that it has ", announced, " rows, and holds ", count, ".")
   records <- matrix(bytes[head + seq_len(size * count)], size)
   # The first byte marks those that were deleted.
   records[, records[1, ] != charToRaw("*"), drop = FALSE]

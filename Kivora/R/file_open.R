@@ -29,7 +29,7 @@ open_file <- function(request) {
   for (text in c(if (!failed) opened$message, unique(said))) {
     tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
   }
-  if (failed) tell_failure(request, conditionMessage(opened))
+  if (failed) tell_failure(request, in_plain_words(opened))
   else announce(request$datasetName, id = request$id, needsSaveAs = opened$needsSaveAs, lost = I(as.character(reading$lost)))
 }
 
@@ -130,6 +130,14 @@ shown_code <- function(request) {
     if (length(reading$texts)) bquote(.(name) <- .(call_to("KivoFindTypes", list(name, kinds))))
   )
   paste(vapply(Filter(Negate(is.null), steps), code_text, ""), collapse = "\n")
+}
+
+# Our own errors say what is wrong. Those of R and its packages tell where they gave up.
+in_plain_words <- function(problem) {
+  said <- conditionMessage(problem)
+  is_own <- is.null(conditionCall(problem)) && !startsWith(said, "Failed to parse")
+  if (is_own || grepl("encoding|character set", said)) return(said)
+  paste0("The file seems to be damaged, or of another kind than its name says. R reports: ", said)
 }
 
 tell_failure <- function(request, problem) {

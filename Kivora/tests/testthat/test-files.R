@@ -187,6 +187,14 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
   expect_match(messages$openerrorsink$error, "Error opening file:\n[1] haven::read_sav(", fixed = TRUE)
   expect_false(exists("broken", globalenv()))
 
+  table <- withr::local_tempfile(fileext = ".dbf")
+  write_dbf(data.frame(n = 1:3), table, list())
+  bytes <- readBin(table, "raw", 1e4)
+  writeBin(bytes[1:70], table)
+  expect_match(toString(open_as("cut", table)), "has 3 rows, and holds 2")
+  writeBin(bytes[1:20], table)
+  expect_match(open_as("cut", table)$openerrorsink$error, "seems to be damaged")
+
   model <- withr::local_tempfile(fileext = ".rds")
   saveRDS(lm(dist ~ speed, cars), model)
   open_as("model", model)
