@@ -106,9 +106,11 @@ export const cases: Cases = {
       holds: 'all(table(UpSample$sex) == 2)',
     },
     {
-      data: 'animals <- data.frame(kind = c("cat", "cat", "dog"))',
-      values: { downsample: 'even', dependent: 'kind' },
-      makes: { even: [4, 1] },
+      data: 'mice <- data.frame(arm = c("A", "A", "B", "A", "A", NA), x = 1:6, y = c(10, 10, 20, 30, 40, 50))',
+      values: { downsample: 'even', dependent: 'arm' },
+      shows: 'Rows without a value of arm are left out',
+      makes: { even: [8, 3] },
+      holds: 'all(table(even$arm) == 4) && identical(subset(even, arm == "B", y)$y, rep(20, 4))',
     },
   ],
   downSample: [
@@ -187,6 +189,11 @@ export const cases: Cases = {
       data: halves,
       values: { out: 'all', in1: 'first', in2: 'second', id: 'from', mergetype: 'setdiff' },
       makes: { all: [1, 1] },
+    },
+    {
+      data: 'first <- data.frame(id = 1:3)\nsecond <- data.frame(id = 4:5)',
+      values: { out: 'all', in1: 'first', in2: 'second', id: 'id' },
+      fails: 'first has a variable "id" already',
     },
   ],
 
