@@ -1,0 +1,20 @@
+# Says what has become of a dataset since the grid saw it last: what was made, and how much of it is missing.
+say_news <- function(name, old, new) {
+  size <- paste(count(nrow(new), "row"), "and", count(length(new), "variable"))
+  if (is.null(old)) return(message("New dataset ", name, ": ", size, "."))
+  if (nrow(old) != nrow(new)) return(message(name, " now has ", size, "."))
+  is_known <- names(new) %in% names(old)
+  is_same <- vapply(names(new), function(variable) identical(new[[variable]], old[[variable]]), NA)
+  # Sorted rows change every variable, and that is no news of any.
+  changed <- if (any(is_same) || sum(is_known) == 1) is_known & !is_same
+  news <- c(`New in` = list(new[!is_known]), `Changed in` = list(new[which(changed)]))
+  for (what in names(news)) if (length(news[[what]])) {
+    message(what, " ", name, ": ", shorten_list(with_missing(news[[what]])), ".")
+  }
+}
+
+with_missing <- function(variables) {
+  missing <- vapply(variables, function(column) sum(is.na(column)), 0L)
+  note <- ifelse(missing == nrow(variables), "all", count(missing))
+  paste0(names(variables), ifelse(missing > 0, paste0(" (", note, " missing)"), ""))
+}
