@@ -78,15 +78,16 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (!is.character(column) && !is.factor(column)) return(as.numeric(column))
     texts <- trimws(cell_texts(column))
-    numbers <- as_numbers(texts)
-    others <- unique(texts[is.na(numbers) & !texts %in% c(NA, "", "NA", "NaN")])
+    values <- unique(texts)
+    numbers <- read_numbers(values, get_note(dataSetNameOrIndex, "file")$delim %||% ".")
+    others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN")]
     if (length(others)) {
       stop(
         "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".\n",
-        "Variables > Recode gives texts numbers.", call. = FALSE
+        ways_to_numbers(others), call. = FALSE
       )
     }
-    numbers
+    numbers[match(texts, values)]
   })
 }
 

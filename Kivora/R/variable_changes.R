@@ -21,17 +21,24 @@ Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
 # Texts as dates with a time. Without a time zone they are read as local times.
 Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
-    texts <- cell_texts(column)
-    times <- as.POSIXct(texts, tz = timezone, format = dateFormat)
-    times[wrong_length_of_year(texts, dateFormat)] <- NA
-    unread <- unique(texts[is.na(times) & !is.na(texts) & texts != ""])
-    if (length(unread)) {
-      warning(
-        "Not in the format ", dateFormat, ", so missing now: ", shorten_list(dQuote(unread, FALSE)), ".", call. = FALSE
-      )
-    }
-    times
+    read_by_format(column, dateFormat, timezone)
   })
+}
+
+# Texts as dates. as.Date() would take 12/03/1948 for a day of the year 12.
+KivoDates <- function(x, format = "%Y-%m-%d") as.Date(read_by_format(x, format, "UTC"))
+
+read_by_format <- function(column, format, zone) {
+  texts <- cell_texts(column)
+  times <- as.POSIXct(texts, tz = zone, format = format)
+  times[wrong_length_of_year(texts, format)] <- NA
+  unread <- unique(texts[is.na(times) & !is.na(texts) & texts != ""])
+  if (length(unread)) {
+    warning(
+      "Not in the format ", format, ", so missing now: ", shorten_list(dQuote(unread, FALSE)), ".", call. = FALSE
+    )
+  }
+  times
 }
 
 # R reads what it can of a year: for %y it takes 1999 as 19, and for %Y it takes 24 as the year 24.
@@ -55,8 +62,10 @@ KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix 
     )
   }
   rules <- read_rules(OldNewVals)
+  idle <- rules
   change_variables(dataSetNameOrIndex, colNames, new_names, function(column) {
     old <- if (is.factor(column)) c(levels(column), if (anyNA(column)) NA) else unique(column)
+    idle <<- Filter(function(rule) !any(fits_rule(old, rule$old)), idle)
     new <- recode_values(old, rules)
     values <- new[match(column, old)]
     # The levels keep their order.
@@ -64,6 +73,11 @@ KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix 
     numbers <- as_numbers(values)
     if (identical(is.na(numbers), is.na(values))) numbers else values
   })
+  # Rules for missing values are often there in case there are some.
+  unmet <- setdiff(vapply(idle, function(rule) deparse1(rule$old), ""), "NA")
+  if (length(unmet)) {
+    message("No value fits ", shorten_list(unmet), ".", if (any(startsWith(unmet, "\""))) " Capitals count, too.")
+  }
 }
 
 affixed <- function(names, side, text) {

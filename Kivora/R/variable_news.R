@@ -5,15 +5,15 @@ say_news <- function(name, old, new) {
   if (nrow(old) != nrow(new)) return(message(name, " now has ", size, "."))
   is_known <- names(new) %in% names(old)
   is_same <- vapply(names(new), function(variable) identical(new[[variable]], old[[variable]]), NA)
-  # Sorted rows change every variable, and that is no news of any.
-  changed <- if (any(is_same) || sum(is_known) == 1) is_known & !is_same
-  news <- c(`New in` = list(new[!is_known]), `Changed in` = list(new[which(changed)]))
+  # Sorted rows are no news of any variable.
+  is_sorted <- length(new) > 0 && !any(is_same) && identical(sort(new[[1]]), sort(old[[names(new)[1]]]))
+  news <- list(`New in` = new[!is_known], `Changed in` = new[is_known & !is_same & !is_sorted])
   for (what in names(news)) if (length(news[[what]])) {
-    message(what, " ", name, ": ", shorten_list(with_missing(news[[what]])), ".")
+    message(what, " ", name, ": ", shorten_list(with_gaps(news[[what]])), ".")
   }
 }
 
-with_missing <- function(variables) {
+with_gaps <- function(variables) {
   missing <- vapply(variables, function(column) sum(is.na(column)), 0L)
   note <- ifelse(missing == nrow(variables), "all", count(missing))
   paste0(names(variables), ifelse(missing > 0, paste0(" (", note, " missing)"), ""))

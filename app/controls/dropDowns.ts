@@ -11,6 +11,8 @@ export interface DropDownOptions extends ControlOptions {
   /** What is chosen at first; several texts are joined by "|". */
   default?: string;
   multiple?: boolean;
+  /** What stands beside an entry to explain it. */
+  example?(text: string): string;
   /** Sent whenever the choice changes; they fill other controls. */
   onselect_r?: FillCommands;
 }
@@ -51,8 +53,9 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
   }
 
   private entries(texts: string[], chosen: string[]) {
+    const { example } = this.options;
     const entry = (text: string) =>
-      html`<option ${attributes({ value: text, selected: chosen.includes(text) })}>${text}</option>`;
+      html`<option ${attributes({ value: text, selected: chosen.includes(text) })}>${text}${example && ` \u2003${example(text)}`}</option>`;
     return html`${this.none}${texts.filter((text) => text !== '').map(entry)}`;
   }
 

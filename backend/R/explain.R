@@ -13,7 +13,10 @@ explanations <- c(
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values|missing values in ('x'|object)|contains NAs|NA in probability" = some_missing,
-  "NAs introduced by coercion" = "Texts that are no numbers count as missing here.",
+  "NAs introduced by coercion" = paste(
+    "Texts that are no numbers count as missing here. Make Numeric tells which, and what to do: right-click the variable",
+    "in the Variables view."
+  ),
   "NaNs produced" =
     "Some of these numbers are impossible here, as a probability above 1 is, or the logarithm of one below 0.",
   "missing value where TRUE/FALSE needed|number of rows of matrices must match" =

@@ -71,6 +71,28 @@ test_that("variables are added, renamed, converted and removed", {
   expect_equal(names(current("vars")), c("body.mass", "b.1"))
 })
 
+test_that("texts become numbers as people write them, and none that may be two", {
+  read <- function(texts, decimal = ".") {
+    local_dataset("amounts", data.frame(x = texts))
+    set_note("amounts", "file", list(delim = decimal))
+    KivoMakeColumnNumeric("x", "amounts")
+    current("amounts")$x
+  }
+  cases <- list(
+    list(c("1 234,50", "3,5", "-1,5"), c(1234.5, 3.5, -1.5)), list("1\u2019234\u202f567.5", 1234567.5),
+    list(c("\uff11\uff12\uff13", "\u0661\u0662\u0663\u066b\u0665", "\u22123"), c(123, 123.5, -3)),
+    # The one tells how the other is meant.
+    list(c("126.329", "1,5", "950"), c(126329, 1.5, 950)), list(c("2,000", "1,234.5"), c(2000, 1234.5)),
+    list(c("0.125", "1e5", NA, ""), c(0.125, 1e5, NA, NA)), list(c("1.234", "950"), c(1.234, 950))
+  )
+  for (case in cases) expect_identical(read(case[[1]]), case[[2]], label = toString(case[[1]]))
+  expect_identical(read("1,234", decimal = ","), 1.234)
+  for (doubtful in c("1,234", "+2,345")) expect_error(read(c(doubtful, "950")), "Thousands or decimals")
+  # It may come from the file, or from R.
+  expect_error(read("1.234", decimal = ","), "Thousands or decimals")
+  expect_error(read(c("72 kg", "1 2")), "\"72 kg\", \"1 2\".*Extract a Number")
+})
+
 test_that("levels are changed in pairs", {
   cases <- list(
     list(c("a", "b", "c"), c("a", "B", "c"), c("a", "B", "c"), c("a", "B", "c", "a")),

@@ -47,7 +47,7 @@ test.each([
   ['', '+', 'x', 'x + '],
   ['a', '>=', 'a| b', 'a >=    b'],
   ['', 'runif', 'x', 'x runif(n=nrow(cars), min = 0, max = 1)'],
-  ['', 'Extract a Number', '', 'str_extract(string= , pattern="\\\\d+\\\\.*\\\\d*")'],
+  ['', 'Extract a Number', '', 'str_extract(string= , pattern="(\\\\B-)?\\\\d+([.,]\\\\d+)*")'],
   ['a', 'constructor', 'x', undefined],
 ])('moving "%s" with "%s" into "%s"', (variables, operator, area, text) => {
   expect(move(variables, operator, area)).toBe(text);

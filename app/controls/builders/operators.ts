@@ -28,7 +28,7 @@ const addedUp: Record<string, [before: string, after: string]> = {
   pigamma: ['pigamma(x= ', ', deriv = 0)'],
   Length: ['str_length(string= ', ')'],
   'Count(matches)': ['str_count(string= ', ", pattern ='Enter the pattern')"],
-  'Extract a Number': ['str_extract(string= ', ', pattern="\\\\d+\\\\.*\\\\d*")'],
+  'Extract a Number': ['str_extract(string= ', ', pattern="(\\\\B-)?\\\\d+([.,]\\\\d+)*")'],
   'Day of Month': ['as.numeric(strftime(x= ', ', format ="%e", tz=""))'],
   'Day of Year': ['as.numeric(strftime(x= ', ', format ="%j", tz=""))'],
   'Week of Year': ['as.numeric(strftime(x= ', ', format ="%U", tz=""))'],
@@ -65,7 +65,7 @@ const pasted: Record<string, [before: string, after: string]> = {
   'Hour(00-23)': ['factor(strftime(x= ', ', format="%H", tz=""))'],
   'Date from String': ['as.POSIXct(strptime(x= ', ', format="%d/%m/%Y %H:%M:%S", tz = ""))'],
   'Numeric to date': ['as.Date(x= ', ', origin="1970-01-01")'],
-  'String to date': ['as.Date(x= ', ')'],
+  'String to date': ['KivoDates(x= ', ', format="%Y-%m-%d")'],
   'is.na': ['is.na(', ')'],
   isTRUE: ['isTRUE(', ')'],
 };

@@ -35,8 +35,12 @@ export const applyFunctionAcrossRows = defineDialog({
   },
 
   code({ newvar, target, selectctrl }, { dataset }) {
-    // Of a row without any value, min() and max() would be infinite.
+    // Of a row without any value, min() and max() would be infinite, and the sum 0.
     const limit = selectctrl === 'min' || selectctrl === 'max';
+    const how =
+      selectctrl === 'sum'
+        ? 'function(row) if (all(is.na(row))) NA else sum(row, na.rm = TRUE)'
+        : `${selectctrl}, na.rm = TRUE`;
     return r`
       ${
         limit
@@ -45,7 +49,7 @@ export const applyFunctionAcrossRows = defineDialog({
             require(dplyr)
             ${dataset}$${newvar} <- ${dataset} %>%
               select(${target}) %>%
-              apply(1, ${selectctrl}, na.rm = TRUE)`
+              apply(1, ${how})`
       }
       KivoLoadRefresh(${rString(dataset)})
     `;
@@ -72,8 +76,7 @@ Computes one number from several variables in each row, such as the mean of all 
 - \`MARGIN\`: 1 stands for rows
 - \`FUN\`: the function; missing values are left out
 
-The smallest and the largest value of each row come from \`pmin\` and \`pmax\`, which leave a row without any value missing.
-The sum of such a row is 0.
+The smallest and the largest value of each row come from \`pmin\` and \`pmax\`. A row without any value has no result.
 
 **Value**
 

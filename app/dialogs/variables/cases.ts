@@ -25,6 +25,18 @@ export const cases: Cases = {
       shows: 'nights in days',
       holds: 'identical(stays$nights, 3)',
     },
+    {
+      data: 'people <- data.frame(weight = factor(c("74", "8", "74 kg")))',
+      values: { newvar: 'kg', formula: 'as.numeric(weight)' },
+      shows: ['Make Numeric tells which', 'New in people: kg (1 missing)'],
+      holds: 'identical(people$kg, c(74, 8, NA))',
+    },
+    {
+      data: 'people <- data.frame(born = c("1948-03-12", "12/03/1948"))',
+      values: { newvar: 'day', formula: 'KivoDates(x= born, format="%Y-%m-%d")' },
+      shows: 'missing now: "12/03/1948"',
+      holds: 'identical(people$day, as.Date(c("1948-03-12", NA)))',
+    },
     { data: 'mtcars', values: { newvar: 'kpl', formula: 'mgp * 0.425' }, fails: "object 'mgp' not found" },
   ],
   conditionalCompute: [
@@ -117,6 +129,11 @@ export const cases: Cases = {
       data: 'marks <- data.frame(a = c(1, NA, NA), b = c(3, 5, NA))',
       values: { newvar: 'best', target: ['a', 'b'], selectctrl: 'max' },
       holds: 'identical(marks$best, c(3, 5, NA))',
+    },
+    {
+      data: 'marks <- data.frame(a = c(1, NA, NA), b = c(3, 5, NA))',
+      values: { newvar: 'total', target: ['a', 'b'], selectctrl: 'sum' },
+      holds: 'identical(marks$total, c(4, 5, NA))',
     },
   ],
 
@@ -322,8 +339,10 @@ export const cases: Cases = {
       data: 'mtcars <- transform(mtcars, mpg_z = 0, hp_z = 0)',
       values: { dest: ['mpg', 'hp'], txt1: 'z', Center: true, Scale: true },
       asks: 'overwrite variables: mpg_z, hp_z',
+      shows: 'Changed in mtcars: mpg_z, hp_z.',
       holds: 'all.equal(mtcars$hp_z, (mtcars$hp - mean(mtcars$hp)) / sd(mtcars$hp))',
     },
+    { data: 'mtcars', values: { dest: ['mpg'], txt1: 'z' }, fails: 'Tick Center, Scale or both' },
   ],
   transformVariables: [
     {
@@ -381,6 +400,11 @@ export const cases: Cases = {
       data: pets,
       values: { depVar: 'age', formula: 'mean(age, na.rm = TRUE) * 10' },
       holds: 'identical(pets$age, c(9, 2, 4, 38, 1, 3))',
+    },
+    {
+      data: 'people <- data.frame(kg = c(70, NA), told = factor(c("9", "80")))',
+      values: { depVar: 'kg', formula: 'told' },
+      holds: 'identical(people$kg, c(70, 80))',
     },
     { data: pets, values: { depVar: 'town', formula: 'pet' }, fails: 'town cannot be moved' },
   ],

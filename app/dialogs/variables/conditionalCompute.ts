@@ -8,7 +8,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { chooser } from './computing';
+import { chooser, numbersOfTexts } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -45,7 +45,7 @@ export const conditionalCompute = defineDialog({
   ) {
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
     const { choose, take } = chooser([yes, no], columns);
-    const choice = `${choose}(${condition}, ${take(yes)}, ${take(no)})`;
+    const choice = numbersOfTexts(`${choose}(${condition}, ${take(yes)}, ${take(no)})`, columns);
     return r`
       ${when(isNew && choice.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
       ${dataset}$${newvar} <- with(${dataset}, ${choice})

@@ -15,12 +15,12 @@ export const conditionalComputePelk = defineDialog({
     swCase: switchCase({}),
   },
 
-  code({ newvar, swCase }, { dataset, columns }) {
+  code({ newvar, swCase }, context) {
     const { choose, take } = chooser(
       swCase.map((row) => ('else' in row ? row.else : row.case)),
-      columns,
+      context.columns,
     );
-    return compute(dataset, newvar, nestConditions(swCase, choose, take));
+    return compute(newvar, nestConditions(swCase, choose, take), context);
   },
 
   help: {

@@ -1,6 +1,6 @@
 import { comboBox, defineDialog, dstVariableList, srcVariableList } from '../base';
 import { convertDates, convertedNames, convertedVariables, timeZone } from './dateConversion';
-import { writtenFormats } from './dateFormats';
+import { exampleDate, writtenFormats } from './dateFormats';
 
 export const convertDateToString = defineDialog({
   id: 'convertDateToString',
@@ -20,6 +20,7 @@ export const convertDateToString = defineDialog({
     DateFormat: comboBox({
       label: 'Select the date format to convert to',
       options: writtenFormats,
+      example: exampleDate,
       required: true,
     }),
   },

@@ -1,6 +1,6 @@
 import { comboBox, defineDialog, dstVariableList, srcVariableList } from '../base';
 import { convertDates, convertedNames, convertedVariables, timeZone } from './dateConversion';
-import { readFormats } from './dateFormats';
+import { exampleDate, readFormats } from './dateFormats';
 
 export const convertStringToDate = defineDialog({
   id: 'convertStringToDate',
@@ -20,6 +20,7 @@ export const convertStringToDate = defineDialog({
     DateFormat: comboBox({
       label: 'Select the format of the character string',
       options: readFormats,
+      example: exampleDate,
       required: true,
     }),
   },

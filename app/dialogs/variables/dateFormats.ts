@@ -32,12 +32,23 @@ const yearFirst = [
   ...withBlanks,
 ];
 
+const withPoints = formats('%d.%m.%Y | %d.%m.%y | %d.%m.%Y %H:%M');
+
 export const writtenFormats = [
   ...dayOrMonthFirst,
   '%Y-%m-%d  %H:%M:%S',
   '%Y-%m-%d',
   '%Y-%m-%d %H:%M:%S',
   ...yearFirst,
+  ...withPoints,
 ];
 
-export const readFormats = [...dayOrMonthFirst, '%Y-%m-%d %H:%M:%S', '%Y-%m-%d', ...yearFirst];
+export const readFormats = [...dayOrMonthFirst, '%Y-%m-%d %H:%M:%S', '%Y-%m-%d', ...yearFirst, ...withPoints];
+
+const example: Record<string, string> = {
+  ...{ Y: '2024', y: '24', m: '03', b: 'Mar', d: '31' },
+  ...{ H: '14', I: '02', M: '05', S: '09', p: 'PM' },
+};
+
+/** How a date looks in a format. */
+export const exampleDate = (format: string) => format.replace(/%(\w)/g, (_, sign) => example[sign] ?? '');

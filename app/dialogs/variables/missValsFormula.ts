@@ -1,4 +1,14 @@
-import { defineDialog, dstVariable, formulaBuilder, r, rString, srcVariableList } from '../base';
+import {
+  defineDialog,
+  dstVariable,
+  formulaBuilder,
+  isScale,
+  levelsOf,
+  r,
+  rString,
+  srcVariableList,
+} from '../base';
+import { numbersOfTexts } from './computing';
 
 export const missValsFormula = defineDialog({
   id: 'missValsFormula',
@@ -18,10 +28,16 @@ export const missValsFormula = defineDialog({
     formula: formulaBuilder({ required: true }),
   },
 
-  code: ({ depVar, formula }, { dataset }) => r`
-    ${dataset}$${depVar} <- with(${dataset}, ifelse(is.na(${depVar}), ${formula}, ${depVar}))
-    KivoLoadRefresh(${rString(dataset)})
-  `,
+  code({ depVar, formula }, { dataset, columns }) {
+    const convert = isScale(depVar, columns) ? 'as.numeric' : 'as.character';
+    // ifelse() would take the codes of a factor.
+    const isFactor = levelsOf(formula.trim(), columns).length;
+    const value = isFactor ? numbersOfTexts(`${convert}(${formula})`, columns) : formula;
+    return r`
+      ${dataset}$${depVar} <- with(${dataset}, ifelse(is.na(${depVar}), ${value}, ${depVar}))
+      KivoLoadRefresh(${rString(dataset)})
+    `;
+  },
 
   help: {
     r: 'help(ifelse, package=base)',

@@ -1,4 +1,5 @@
 import {
+  CannotRun,
   checkbox,
   defineDialog,
   dstVariableList,
@@ -40,12 +41,16 @@ export const standardizeVariables = defineDialog({
 
   makes: ({ dest, rdgrp1, txt1 }) => ({ variables: affixed(dest, rdgrp1, txt1) }),
 
-  code: ({ dest, rdgrp1, txt1, Center, Scale }, { dataset }) => r`
-    KivoStandardizeVars(
-      vars = c(${quoted(dest)}), center = ${Center}, scale = ${Scale},
-      stingToPrefixOrSuffix = ${rString(txt1)}, prefixOrSuffix = ${rString(rdgrp1)}, datasetname = ${rString(dataset)})
-    KivoLoadRefresh(${rString(dataset)})
-  `,
+  code({ dest, rdgrp1, txt1, Center, Scale }, { dataset }) {
+    if (!Center && !Scale)
+      throw new CannotRun('Standardize', 'Tick Center, Scale or both. For z scores, tick both.');
+    return r`
+      KivoStandardizeVars(
+        vars = c(${quoted(dest)}), center = ${Center}, scale = ${Scale},
+        stingToPrefixOrSuffix = ${rString(txt1)}, prefixOrSuffix = ${rString(rdgrp1)}, datasetname = ${rString(dataset)})
+      KivoLoadRefresh(${rString(dataset)})
+    `;
+  },
 
   help: {
     body: `

@@ -1,0 +1,42 @@
+# Numbers as people write them in texts: 1 234,50 or 1’234.5, −3 or １２３.
+
+# Gives the numbers, and a missing value for each text that is none or may be two. `decimal` is the sign for decimals in
+# the dataset's file; a text with a point may come from there, or from R.
+read_numbers <- function(texts, decimal = ".") {
+  texts <- plain_signs(texts)
+  with_point <- is_number(texts, "[.]", ",")
+  with_comma <- is_number(texts, ",", "[.]")
+  signs <- ifelse(with_point == with_comma, NA, ifelse(with_point, ".", ","))
+  # 1,234 may be meant either way. The other texts tell, such as 1,5.
+  either <- with_point & with_comma & grepl("[.,]", texts)
+  usual <- unique(signs[!is.na(signs)])
+  own <- ifelse(grepl(",", texts, fixed = TRUE), ",", ".")
+  signs[either] <- if (length(usual) == 1) usual else ifelse(own == decimal, own, NA)[either]
+  texts[signs %in% ","] <- chartr(",.", ".,", texts[signs %in% ","])
+  texts[!is.na(signs)] <- gsub(",", "", texts[!is.na(signs)], fixed = TRUE)
+  numbers <- as_numbers(texts)
+  replace(numbers, either & is.na(signs), NA)
+}
+
+# What to do about texts that are no numbers.
+ways_to_numbers <- function(texts) {
+  if (all(grepl("^[-+]?[0-9]+[.,][0-9]{3}$", plain_signs(texts)))) {
+    return("Thousands or decimals? Remove the sign, or make it a point: Variables > Compute, Replace Pattern.")
+  }
+  if (any(grepl("[0-9]", texts))) "Variables > Compute, Extract a Number takes the numbers out of texts."
+  else "Variables > Recode gives texts numbers."
+}
+
+is_number <- function(texts, decimal, thousands) {
+  grepl(paste0("^[-+]?(\\d+|[1-9]\\d{0,2}(", thousands, "\\d{3})+)?(", decimal, "\\d*)?([eE][-+]?\\d+)?$"), texts)
+}
+
+# Digits and signs of other scripts as R has them, and without what stands between thousands beside points and commas.
+plain_signs <- function(texts) {
+  for (digits in c("\uff10-\uff19", "\u0660-\u0669", "\u06f0-\u06f9", "\u0966-\u096f")) {
+    texts <- chartr(digits, "0-9", texts)
+  }
+  texts <- chartr("\uff0e\uff0c\u066b\u066c", ".,.'", texts)
+  texts <- gsub("[\u2212\u2013\uff0d]", "-", texts)
+  gsub("(?<=\\d)['\u2019\u00a0\u2009\u202f ](?=\\d{3}(?!\\d))", "", trimws(texts, whitespace = "[\\h\\v]"), perl = TRUE)
+}
