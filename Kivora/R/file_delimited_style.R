@@ -42,7 +42,10 @@ text_style <- function(file, chosen) {
   )
 }
 
-split_lines <- function(text) strsplit(text, "\r\n?|\n", perl = TRUE, useBytes = TRUE)[[1]]
+split_lines <- function(text) {
+  mark <- if (has_any(text, "\n")) "\n" else "\r"
+  sub("\r$", "", strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]], useBytes = TRUE)
+}
 
 # A quoted header can have several lines.
 first_record <- function(text) {

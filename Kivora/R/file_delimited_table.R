@@ -1,7 +1,7 @@
 # Where the table stands in a text file, and how it is divided.
 
 # The surest ones first: a comma may also stand in numbers, a blank in texts.
-separators <- c("\t", ";", "|", ",", ":", " ")
+separators <- c("\t", ";", "|", ",", " ")
 
 # Gives the request with what the file tells besides: `first` is the first record of the table.
 find_table <- function(file, request, style) {
@@ -39,29 +39,35 @@ find_table <- function(file, request, style) {
 longest_run <- function(lines, separators) {
   filled <- grep("\\S", lines, useBytes = TRUE)
   runs <- lapply(separators, function(separator) {
-    counts <- count_fields(lines[filled], separator)
-    runs <- rle(counts)
+    runs <- rle(count_fields(lines[filled], separator))
     longest <- which.max(runs$lengths * (runs$values > 1))
-    fields <- runs$values[longest]
-    # Sentences have words, too.
-    if (fields == 1 || separator == " " && mean(counts == fields) <= 0.5) return()
     rows <- filled[sum(utils::head(runs$lengths, longest - 1)) + seq_len(runs$lengths[longest])]
-    list(separator = separator, fields = fields, rows = rows)
+    list(separator = separator, fields = runs$values[longest], rows = rows)
   })
-  runs <- Filter(Negate(is.null), runs)
-  if (!length(runs)) return(list(separator = ",", fields = 1, rows = filled))
-  runs[[which.max(lengths(lapply(runs, `[[`, "rows")))]]
+  runs <- Filter(function(run) is_divided(lines, run), runs)
+  if (length(runs)) return(runs[[which.max(lengths(lapply(runs, `[[`, "rows")))]])
+  list(separator = if (any(grepl(",", lines, fixed = TRUE, useBytes = TRUE))) ";" else ",", fields = 1, rows = filled)
 }
 
-# A title has far fewer fields than the table, or a blank line below it. Where only the name above those of rows is
-# missing, the first line has one field less, too, but no headers below it.
+# A comma can also stand in the numbers of a single column, and a blank in its sentences.
+is_divided <- function(lines, run) {
+  if (run$fields == 1) return(FALSE)
+  fields <- count_fields(lines[1], run$separator)
+  has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[run$rows], useBytes = TRUE))
+  if (run$separator == " " && fields != run$fields && !has_numbers) return(FALSE)
+  fields > 1 || startsWith(lines[1], "\"") || has_title(lines, run)
+}
+
+# A title has far fewer fields than the table, or a blank line below it, and any number of words. Where only the name
+# above those of rows is missing, the first line has one field less, too, but no headers below it.
 has_title <- function(lines, run) {
   first <- run$rows[1]
   if (first == 1) return(FALSE)
   fields <- count_fields(lines[1], run$separator)
   is_short <- 2 * fields <= run$fields
   if (is_short && fields + 1 < run$fields) return(TRUE)
-  (is_short || !grepl("\\S", lines[first - 1], useBytes = TRUE)) && are_headers(split_fields(lines[first], run$separator))
+  is_apart <- !grepl("\\S", lines[first - 1], useBytes = TRUE) || run$separator == " " && fields > run$fields
+  (is_short || is_apart) && are_headers(split_fields(lines[first], run$separator))
 }
 
 # With three digits behind it, a comma may as well mark thousands.

@@ -43,15 +43,16 @@ find_encoding <- function(reader, file, chosen, is_told) {
 
 # Tells of groups that stay apart although nobody can see why.
 note_look_alikes <- function(data) {
-  for (i in seq_along(data)) {
-    column <- data[[i]]
-    texts <- if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
-    if (!length(texts) || length(texts) > 1000) next
+  alike <- unlist(lapply(data, function(column) {
+    if (!is.factor(column) && !is.character(column)) return()
+    texts <- if (is.factor(column)) levels(column) else unique(utils::head(column, 1000))
     seen <- visible_text(stats::na.omit(texts))
-    twice <- seen[duplicated(seen) & nzchar(seen)]
-    if (length(twice)) {
-      message("Some texts of \"", names(data)[i], "\" look alike, such as \"", twice[1], "\", but differ in blanks or signs that can't be seen.")
-    }
+    seen[duplicated(seen) & nzchar(seen)][1]
+  }))
+  first <- which(!is.na(alike))[1]
+  if (!is.na(first)) {
+    message("Some texts look alike but differ in blanks or signs that can't be seen, such as \"", alike[first], "\" in \"",
+      names(alike)[first], "\".")
   }
 }
 

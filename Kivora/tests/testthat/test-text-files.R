@@ -129,6 +129,14 @@ test_that("a table is found between its title and its notes, and divided by what
   }
 })
 
+test_that("a single column is not divided at what stands in its values", {
+  for (text in c("time\n12:30\n12:45", "answer\nIt is good\nI like it\nNo", "size\n1,5\n2,5", "name\nAnn Smith\nBob Jones")) {
+    open_as("one", withr::local_tempfile(fileext = ".txt", lines = text))
+    expect_length(current("one"), 1)
+    expect_equal(nrow(current("one")), length(strsplit(text, "\n")[[1]]) - 1)
+  }
+})
+
 test_that("points between thousands are no decimal points", {
   file <- withr::local_tempfile(fileext = ".tsv", lines = "people\trate\n126.329\t1,5\n950\t3,25")
   open_as("towns", file)
@@ -152,5 +160,5 @@ test_that("what only looks alike is told, and years of other calendars are no We
   expect_s3_class(current("people")$died, "Date")
   said <- vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message")
   expect_match(said, "another calendar", all = FALSE)
-  expect_match(said, "\"city\" look alike, such as \"(New York|Zürich)\"", all = FALSE)
+  expect_match(said, "look alike .* such as \"(New York|Zürich)\" in \"city\"", all = FALSE)
 })
