@@ -61,7 +61,7 @@ read_dataset <- function(request) {
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
   set_note(request$datasetName, "file", request)
-  note_file(request$datasetName, as.list(reading$kept))
+  note_file(request$datasetName, c(reading$kept, list(opening = shown_code(request))))
   note_stored(request$datasetName, file)
   note_saved(request$datasetName)
   opened <- get_dataset(request$datasetName)
@@ -73,6 +73,12 @@ read_dataset <- function(request) {
   one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed ||
     length(reading$lost) > 0
   list(message = size_text(opened), needsSaveAs = one_way || is_changed || length(parts) > 1)
+}
+
+# The code that opened the dataset as it is; nothing when code has made it from something else since.
+KivoOpeningCode <- function(dataSetNameOrIndex) {
+  file <- get_note(dataSetNameOrIndex, "file")
+  if (!isTRUE(file$is_other)) file$opening
 }
 
 # What the writer needs to write the dataset back as it was.

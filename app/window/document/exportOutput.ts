@@ -46,7 +46,8 @@ export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancel
   if (path === null) return 'cancelled';
   if (!(await isComplete(pane)) || !(await saveFile(path, () => exportKvMarkdown(pane, path))))
     return 'failed';
-  noteSaved(pane);
+  // R Markdown holds the code alone.
+  if (reportFile(path).extension !== 'rmd') noteSaved(pane);
   tellUsage('export_done');
   return 'saved';
 }

@@ -1,6 +1,11 @@
+import { rString } from '../../shared/rText';
+
 /** The headings by which the program knows result groups again, also in documents. */
 
 /** What was typed into the grid. */
 export const gridEdits = 'Grid edit';
 
 export const openingOf = (dataset: string) => `Open Dataset: ${dataset}`;
+
+/** What stands below that: R's code for the file, and the call that shows the dataset. */
+export const openingCode = (code: string, dataset: string) => `${code}\nKivoLoadRefresh(${rString(dataset)})`;
