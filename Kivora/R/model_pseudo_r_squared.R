@@ -15,9 +15,14 @@ KivoNagelkerke <- function(model, null) {
       df = df, `Log-likelihood gain` = gain, `Chi-squared` = 2 * gain,
       `p-value` = stats::pchisq(2 * gain, df, lower.tail = FALSE), check.names = FALSE
     ),
-    `Nagelkerke pseudo R-squared measures` = c(
-      McFadden = 1 - likelihoods[[2]][1] / likelihoods[[1]][1], `Cox and Snell` = cox_snell,
-      Nagelkerke = cox_snell / (1 - exp(2 / n * likelihoods[[1]][1]))
+    `Nagelkerke pseudo R-squared measures` = structure(
+      data.frame(
+        McFadden = 1 - likelihoods[[2]][1] / likelihoods[[1]][1], `Cox and Snell` = cox_snell,
+        Nagelkerke = cox_snell / (1 - exp(2 / n * likelihoods[[1]][1])), check.names = FALSE
+      ),
+      KivoFootnote_Kivofooter = if (inherits(model, c("lmerMod", "lme")) || identical(class(model), "lm")) {
+        "Go by Cox and Snell: of a numeric outcome, the others depend on its unit."
+      }
     )
   )
 }
@@ -29,7 +34,7 @@ KivoPseudoRSquared <- function(model) {
   test <- tables[["Likelihood ratio test with p value"]]
   c(
     `Log-likelihood` = c(stats::logLik(model)), `Log-likelihood of the null model` = c(stats::logLik(null)),
-    `Chi-squared` = test[["Chi-squared"]], tables[["Nagelkerke pseudo R-squared measures"]]
+    `Chi-squared` = test[["Chi-squared"]], unlist(tables[["Nagelkerke pseudo R-squared measures"]])
   )
 }
 

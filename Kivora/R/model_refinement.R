@@ -4,6 +4,7 @@
 # Fits such a model again to standardised variables, and turns what it finds back into coefficients of the variables
 # themselves. The new fit stays with the model, which has its standard errors and intervals from there.
 KivoRefine <- function(model) {
+  if (inherits(model, "lmerModLmerTest")) return(refine_mixed(model))
   frame <- stats::model.frame(model)
   columns <- stats::model.matrix(stats::terms(model), frame, model$contrasts)
   is_ordinal <- inherits(model, "polr")
@@ -34,6 +35,20 @@ KivoRefine <- function(model) {
   turn_back <- if (is_ordinal) turn_back_ordinal else turn_back_multinomial
   model <- turn_back(model, fit, attr(columns, "scaled:center"), spread)
   class(model) <- c("KivoRefined", class(model))
+  model
+}
+
+# lmerTest takes the curvature for none where the outcome holds large numbers, as counts of cells are, or very small ones,
+# and so gives wrong degrees of freedom. Those of a fit in another unit are right.
+refine_mixed <- function(model) {
+  unit <- stats::sd(stats::model.response(stats::model.frame(model)))
+  if (unit == 0 || unit > 1e-3 && unit < 1e3) return(model)
+  outcome <- bquote(.(stats::formula(model)[[2]]) / .(unit))
+  fit <- stats::update(model, stats::as.formula(bquote(.(outcome) ~ .)))
+  # Of what the variances hang on, only the last, the residuals' deviation, has a unit.
+  units <- c(rep(1, length(fit@Jac_list) - 1), unit)
+  model@vcov_varpar <- fit@vcov_varpar * outer(units, units)
+  model@Jac_list <- Map(function(slope, of) slope * unit^2 / of, fit@Jac_list, units)
   model
 }
 

@@ -87,7 +87,7 @@ KivoRatingTable <- function(ratings) {
 # Says in which order levels count, where their own texts don't: that of the alphabet is seldom meant. The variables may
 # also come as a table.
 KivoLevelOrder <- function(variables) {
-  orders <- if (is.table(variables)) dimnames(variables) else lapply(variables, levels)
+  orders <- if (is.table(variables)) dimnames(variables) else lapply(variables, function(x) levels(factor(x)))
   told <- unique(Filter(function(levels) is.unsorted(as_numbers(levels), na.rm = FALSE) %in% c(TRUE, NA), orders))
   if (!length(told)) return()
   paste0(

@@ -141,6 +141,12 @@ export const cases: Cases = {
         '(1 | block) 3 -71.5571 149.1142 3.4495 1 0.0633',
       ],
     },
+    {
+      // Counts of cells run to millions; the degrees of freedom stay the same.
+      data: 'cells <- transform(npk, yield = yield * 1e6)',
+      values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block'] },
+      shows: ['1 17.0000 9.3598 0.0071**', 'Go by Cox and Snell'],
+    },
   ],
   ANCOVA: [
     {

@@ -5,12 +5,13 @@ import {
   notesForScoring,
   r,
   rCall,
+  refineSearch,
   srcVariableList,
   withUsedLevels,
 } from '../base';
 import { showTable, steps } from '../base/results';
 import { dependentOutcome } from './logisticModel';
-import { refineSearch, weightsVariable } from './regression';
+import { weightsVariable } from './regression';
 
 export const multiNomialLogistic = defineDialog({
   id: 'multiNomialLogistic',

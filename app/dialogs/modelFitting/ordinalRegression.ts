@@ -8,12 +8,13 @@ import {
   r,
   radioButton,
   rCall,
+  refineSearch,
   rString,
   srcVariableList,
   withUsedLevels,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { refineSearch, showEquations, weightsVariable } from './regression';
+import { showEquations, weightsVariable } from './regression';
 
 export const ordinalRegression = defineDialog({
   id: 'ordinalRegression',

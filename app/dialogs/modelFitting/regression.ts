@@ -23,13 +23,6 @@ export const weightsVariable = () =>
 export const diagnosticPlots = () =>
   checkbox({ label: 'Plot residuals vs fitted, normal Q-Q , scale-location and residuals vs leverage' });
 
-/** The step that makes sure of a model whose coefficients R searches for. */
-export const refineSearch = (model: string) => ({
-  'Large numbers, such as incomes and years, mislead the search for the coefficients': [
-    `${model} <- KivoRefine(${model})`,
-  ],
-});
-
 /**
  * R text that fits a model of an outcome of two kinds. Of a factor with more levels, R would silently compare the first
  * one with all others.
