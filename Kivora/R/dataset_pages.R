@@ -10,7 +10,7 @@ KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
   if (kivoDatasetName != usable) {
     stop("R code cannot use the name \"", kivoDatasetName, "\" as it is. Call the dataset ", usable, ".", call. = FALSE)
   }
-  seen <- get_note(kivoDatasetName, "version")$content[[1]]
+  seen <- seen_in_grid(kivoDatasetName)
   settle_dataset(kivoDatasetName, table)
   say_news(kivoDatasetName, seen, get_dataset(kivoDatasetName))
   announce(kivoDatasetName)

@@ -56,4 +56,7 @@ keep_numbers <- function(name) {
 
 content_in_grid <- function(name) list(data = get_dataset(name), rows = padded_layout(name)$rows)
 
+# The dataset as the grid has last seen it.
+seen_in_grid <- function(name) get_note(name, "grid")$content$data
+
 is_dataset <- function(name) is.data.frame(get0(name, envir = globalenv(), inherits = FALSE))

@@ -5,9 +5,10 @@ say_news <- function(name, old, new) {
   if (nrow(old) != nrow(new)) return(message(name, " now has ", size, "."))
   is_known <- names(new) %in% names(old)
   is_same <- vapply(names(new), function(variable) identical(new[[variable]], old[[variable]]), NA)
+  changed <- names(new)[is_known & !is_same]
   # Sorted rows are no news of any variable.
-  is_sorted <- length(new) > 0 && !any(is_same) && identical(sort(new[[1]]), sort(old[[names(new)[1]]]))
-  news <- list(`New in` = new[!is_known], `Changed in` = new[is_known & !is_same & !is_sorted])
+  if (length(changed) > 1 && identical(sort(new[[changed[1]]]), sort(old[[changed[1]]]))) changed <- character()
+  news <- list(`New in` = new[!is_known], `Changed in` = new[changed])
   for (what in names(news)) if (length(news[[what]])) {
     message(what, " ", name, ": ", shorten_list(with_gaps(news[[what]])), ".")
   }

@@ -36,6 +36,20 @@ test_that("a rule means numbers, texts or the rest as it says, and one with a sl
   }
 })
 
+test_that("a refreshed dataset says what is new in it, and what is missing there", {
+  local_dataset("people", data.frame(a = 2:1, b = c("x", "y")))
+  says <- function(code) {
+    eval(substitute(code), globalenv())
+    expect_message(told(KivoLoadRefresh("people")))$message
+  }
+  expect_equal(says(NULL), "New dataset people: 2 rows and 2 variables.\n")
+  expect_equal(says(people$c <- c(1, NA)), "New in people: c (1 missing).\n")
+  people <<- people[2:1, ]
+  expect_silent(told(KivoLoadRefresh("people")))
+  expect_equal(says({ people$a <- NA; people$b <- "z" }), "Changed in people: a (all missing), b.\n")
+  expect_equal(says(people <- people[1, ]), "people now has 1 row and 3 variables.\n")
+})
+
 test_that("numbers are standardized as the two choices say", {
   local_dataset("numbers", data.frame(x = c(1, 2, 3, NA)))
   KivoStandardizeVars("x", TRUE, TRUE, "z", "Suffix", "numbers")
