@@ -5,14 +5,15 @@ import { getActiveDataset, getAllDatasets, getColumns } from '../window/datasets
 /** Raised when the user keeps what the run would have overwritten. */
 export class OverwriteException extends Error {}
 
+type Kind = 'dataset' | 'variable';
+
 /** `owner` is the dataset that the variables belong to. */
-export async function askToOverwrite(
-  kind: 'dataset' | 'variable',
-  names: string[],
-  owner = getActiveDataset(),
-) {
-  const taken = kind === 'dataset' ? getAllDatasets() : getColumns(owner)?.map(({ Name }) => Name[0]);
-  const lost = names.filter((name) => taken?.includes(name));
+export const takenNames = (kind: Kind, owner = getActiveDataset()) =>
+  kind === 'dataset' ? getAllDatasets() : (getColumns(owner) ?? []).map(({ Name }) => Name[0] ?? '');
+
+export async function askToOverwrite(kind: Kind, names: string[], owner?: string) {
+  const taken = takenNames(kind, owner);
+  const lost = names.filter((name) => taken.includes(name));
   if (!lost.length) return;
   const message = `You are going to overwrite ${kind}${lost.length > 1 ? 's' : ''}: ${lost.join(', ')}`;
   const { button } = await showBox({

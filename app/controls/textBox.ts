@@ -1,4 +1,4 @@
-import { rString } from '../shared/rText';
+import { isName, rString } from '../shared/rText';
 import { showErrorBox } from '../shell/page/boxes';
 import { getActiveDataset } from '../window/datasets/active';
 import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
@@ -6,7 +6,7 @@ import { r_on_select } from './fills';
 import { acceptDrops } from './lists/dragging';
 import { variableOf } from './lists/items';
 import { attributes, html } from './markup';
-import { askToOverwrite } from './overwriting';
+import { askToOverwrite, takenNames } from './overwriting';
 import { valueBox } from './valueBox';
 
 export interface TextBoxOptions extends ControlOptions {
@@ -83,12 +83,18 @@ export class input extends valueBox<TextBoxOptions> {
         title: 'A model in the place of its dataset',
         text: `The dataset that the model is fitted to is called ${text}. Give the model another name.`,
       };
-    return checkText(text, this.options);
+    // What is there has its name already, in whatever letters.
+    const { kind } = this;
+    return kind && takenNames(kind).includes(text) ? undefined : checkText(text, this.options);
+  }
+
+  private get kind() {
+    const { overwrite } = this.options;
+    return overwrite === 'model' ? 'dataset' : overwrite;
   }
 
   override async canExecute(dialog: unknown) {
-    const { overwrite } = this.options;
-    if (overwrite) await askToOverwrite(overwrite === 'model' ? 'dataset' : overwrite, [this.read()]);
+    if (this.kind) await askToOverwrite(this.kind, [this.read()]);
     return super.canExecute(dialog);
   }
 }
@@ -128,10 +134,12 @@ export function checkText(typed: string, options: TextBoxOptions): Refusal | und
       named,
       'cannot contain spaces. You cannot create variable, dataset or model names that contain spaces.',
     );
-  if (!/^(?:\.|(?:[a-z]|\.[a-z._])[\w.]*)$/i.test(text))
+  if (!/^(?:\.|(?:[a-z]|\.[a-z._])[\w.]*)$/i.test(text)) {
+    const remark = isName(text) ? ' New names are made of the letters a to z.' : '';
     return refuse(
       named,
-      'must contain only letters, numbers and the dot or underline characters. It must start with a letter or the dot not followed by a number.',
+      `must contain only letters, numbers and the dot or underline characters. It must start with a letter or the dot not followed by a number.${remark}`,
     );
+  }
   return undefined;
 }

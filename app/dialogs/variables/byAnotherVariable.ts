@@ -55,7 +55,7 @@ export const byAnotherVariable = defineDialog({
 
   code({ target, variableToOrderBy, function: summary, specifyOrder, ...names }, { dataset }) {
     // Levels without a case come last, in either order.
-    const order = `.x = ${dataset}$${variableToOrderBy}, .fun = ${summary}, .na_rm = TRUE, .desc = ${specifyOrder}${when(specifyOrder === 'TRUE', ', .default = -Inf')}`;
+    const order = `.x = ${dataset}$${variableToOrderBy}, .fun = ${summary === 'median' ? 'stats' : 'base'}::${summary}, .na_rm = TRUE, .desc = ${specifyOrder}${when(specifyOrder === 'TRUE', ', .default = -Inf')}`;
     return r`
       ${changeEach([target], names, dataset, (factor) => `forcats::fct_reorder(${factor}, ${order})`)}
       KivoLoadRefresh(${rString(dataset)})
@@ -73,7 +73,7 @@ there.
 
 **Usage**
 
-    survey$town <- forcats::fct_reorder(survey$town, .x = survey$age, .fun = mean, .na_rm = TRUE, .desc = TRUE, .default = -Inf)
+    survey$town <- forcats::fct_reorder(survey$town, .x = survey$age, .fun = base::mean, .na_rm = TRUE, .desc = TRUE, .default = -Inf)
 
 **Arguments**
 

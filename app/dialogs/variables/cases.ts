@@ -26,6 +26,17 @@ export const cases: Cases = {
       holds: 'identical(stays$nights, 3)',
     },
     {
+      data: 'people <- data.frame(born = as.Date("1950-01-02"))',
+      values: { newvar: 'age', formula: '(as.Date("2024-02-02") - born) / 365.25' },
+      shows: 'age in days, unless a formula has divided them',
+    },
+    {
+      data: 'people <- data.frame(größe = 1.8)',
+      values: { newvar: 'größe', formula: 'größe * 100' },
+      asks: 'overwrite variable: größe',
+      holds: 'people$größe == 180',
+    },
+    {
       data: 'people <- data.frame(weight = factor(c("74", "8", "74 kg")))',
       values: { newvar: 'kg', formula: 'as.numeric(weight)' },
       shows: ['Make Numeric tells which', 'New in people: kg (1 missing)'],
@@ -213,7 +224,7 @@ export const cases: Cases = {
   ],
   byAnotherVariable: [
     {
-      data: pets,
+      data: `${pets}\nmax <- 9`,
       values: { target: 'town', variableToOrderBy: 'age', function: 'max', grp10: 'Overwrite' },
       holds: levels('town', 'Ulm', 'Kiel', 'Bonn'),
     },
@@ -289,7 +300,13 @@ export const cases: Cases = {
     { data: 'mtcars', values: { trg: ['mpg', 'am'] }, makes: { mtcars: [32, 9] } },
     { data: 'cars', values: { trg: ['speed', 'dist'] }, makes: { cars: [50, 0] } },
   ],
-  displayLevels: [{ data: pets, values: { target: ['pet', 'town'] }, shows: ['crab', 'Kiel'] }],
+  displayLevels: [
+    {
+      data: `${pets}\nlevels <- c("low", "high")`,
+      values: { target: ['pet', 'town'] },
+      shows: ['crab', 'Kiel'],
+    },
+  ],
   rankVariables: [
     {
       data: 'mtcars',

@@ -20,7 +20,7 @@ export const displayLevels = defineDialog({
   code: ({ target }, { dataset }) => r`
     ${dataset} %>%
       dplyr::select(${target}) %>%
-      purrr::map(levels)
+      purrr::map(base::levels)
   `,
 
   help: {
@@ -34,7 +34,7 @@ Shows the levels of factors in their order, also those that no row has.
 
     survey %>%
       dplyr::select(town, answer) %>%
-      purrr::map(levels)
+      purrr::map(base::levels)
 
 **Arguments**
 
