@@ -1,3 +1,6 @@
+# Some functions take numbers for nothing, or for the same, by their size alone; whoever measures in grams gets another
+# answer then than in tons. This makes sure of what they have found.
+
 # polr() and multinom() search for the best coefficients step by step. Where variables are large or far from 0, as
 # incomes and years are, they stop too early and give wrong standard errors, without a word.
 
@@ -5,6 +8,7 @@
 # themselves. The new fit stays with the model, which has its standard errors and intervals from there.
 KivoRefine <- function(model) {
   if (inherits(model, "lmerModLmerTest")) return(refine_mixed(model))
+  if (inherits(model, "afex_aov")) return(refine_repeated(model))
   frame <- stats::model.frame(model)
   columns <- stats::model.matrix(stats::terms(model), frame, model$contrasts)
   is_ordinal <- inherits(model, "polr")
@@ -49,6 +53,17 @@ refine_mixed <- function(model) {
   units <- c(rep(1, length(fit@Jac_list) - 1), unit)
   model@vcov_varpar <- fit@vcov_varpar * outer(units, units)
   model@Jac_list <- Map(function(slope, of) slope * unit^2 / of, fit@Jac_list, units)
+  model
+}
+
+# Where small numbers leave small errors, car takes them for none, and leaves out the corrections for sphericity.
+refine_repeated <- function(model) {
+  if (!any(model$Anova$singular)) return(model)
+  model$Anova$singular[] <- vapply(model$Anova$SSPE, function(errors) {
+    sizes <- eigen(errors, only.values = TRUE)$values
+    min(sizes) < 1e-8 * max(sizes)
+  }, NA)
+  model$anova_table <- stats::anova(model, es = "pes")
   model
 }
 

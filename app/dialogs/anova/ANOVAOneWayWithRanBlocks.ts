@@ -5,7 +5,7 @@ import {
   dstVariableList,
   quoted,
   r,
-  refineSearch,
+  refineModel,
   srcVariableList,
   when,
 } from '../base';
@@ -39,7 +39,7 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
       'Each block has a level of its own, drawn by chance.': [
         `KivoModel <- lmerTest::lmer(${response} ~ ${groupsOf(effect, columns)} + ${random}, data = KivoRows)`,
       ],
-      ...refineSearch('KivoModel'),
+      ...refineModel('KivoModel'),
       'Do the levels of the effect differ, and the blocks?': [
         showTable('anova(KivoModel)', 'P-values for Fixed Effects', rowsUsed('nrow(KivoRows)', dataset)),
         showTable('lmerTest::ranova(KivoModel)', 'P-values for Random Effects'),

@@ -214,6 +214,12 @@ export const cases: Cases = {
       shows: 'arm 33.3554 2 76.0185 12',
     },
     {
+      // Concentrations.
+      data: `${visits}\nvisits$value <- visits$value / 1e6`,
+      values: { dependentVariable: 'value', subjectID: 'id', response: 'phase', Fixed: 'treatment' },
+      shows: ['phase 0.8515 0.3812', 'treatment:phase 0.8707 0.0043**'],
+    },
+    {
       // Weeks as numbers, in no order.
       data: `${visits}\nvisits$x <- c(pre = 0, post = 12, fup = 6)[as.character(visits$phase)]`,
       values: { dependentVariable: 'value', subjectID: 'id', response: 'x' },

@@ -21,9 +21,9 @@ export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${q
 export const withUsedLevels = ({ dataset, columns }: Context) =>
   columns.some(({ Levels }) => Levels?.length) ? `KivoDropLevels(${dataset})` : dataset;
 
-/** The step that makes sure of a model that R has to search for. */
-export const refineSearch = (model: string) => ({
-  'Large numbers, such as incomes and years, mislead the search': [`${model} <- KivoRefine(${model})`],
+/** The step that makes sure of a model where R would go by the size of numbers. */
+export const refineModel = (model: string) => ({
+  'Make sure of it, also where numbers are very large or small': [`${model} <- KivoRefine(${model})`],
 });
 
 interface FittedModel {

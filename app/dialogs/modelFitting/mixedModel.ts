@@ -1,5 +1,5 @@
 /** The R text of the mixed models dialog. */
-import { CannotRun, type Context, notesForScoring, r, rCall, refineSearch } from '../base';
+import { CannotRun, type Context, notesForScoring, r, rCall, refineModel } from '../base';
 import {
   getFixedEffectsandCovariates,
   isFactor,
@@ -107,7 +107,7 @@ export function writeMixedModel(values: MixedValues, { dataset, columns }: Conte
         'na.action': 'na.exclude',
       })}`,
     ],
-    ...refineSearch(model),
+    ...refineModel(model),
     'Write it as an equation': [showEquations(model)],
     'Is the effect of each term more than chance?': [
       fixed

@@ -5,7 +5,7 @@ import {
   notesForScoring,
   r,
   rCall,
-  refineSearch,
+  refineModel,
   srcVariableList,
   withUsedLevels,
 } from '../base';
@@ -39,7 +39,7 @@ export const multiNomialLogistic = defineDialog({
           trace: false,
         })}`,
       ],
-      ...refineSearch(modelname),
+      ...refineModel(modelname),
       'Its coefficients, and whether they differ from zero': [
         r`
           local({

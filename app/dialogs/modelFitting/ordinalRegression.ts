@@ -8,7 +8,7 @@ import {
   r,
   radioButton,
   rCall,
-  refineSearch,
+  refineModel,
   rString,
   srcVariableList,
   withUsedLevels,
@@ -44,7 +44,7 @@ export const ordinalRegression = defineDialog({
           Hess: true,
         })}`,
       ],
-      ...refineSearch(model),
+      ...refineModel(model),
       'Write it as an equation': [showEquations(model)],
       'Its coefficients and thresholds, with p-values by the normal and by the t distribution': [
         r`
