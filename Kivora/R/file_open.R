@@ -83,7 +83,9 @@ KivoOpeningCode <- function(dataSetNameOrIndex) {
 
 # What the writer needs to write the dataset back as it was.
 note_file <- function(name, details) {
-  set_note(name, "file", utils::modifyList(get_note(name, "file"), details))
+  note <- get_note(name, "file")
+  note[names(details)] <- details
+  set_note(name, "file", note)
 }
 
 size_text <- function(data) {

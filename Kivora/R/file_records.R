@@ -33,14 +33,14 @@ find_unquoted <- function(data, source) {
 }
 
 write_json <- function(data, file, request) {
-  rows <- if (length(request$times)) trace_rows(request$before, request$now)
+  times <- request$times
+  rows <- if (length(times)) trace_rows(request$before, request$now)
   fields <- Map(function(name, column, variable) {
     texts <- as_texts(column)
     before <- request$before[[variable]]
-    if (!is.null(request$times[[name]]) && inherits(before, "POSIXct")) {
-      texts <- keep_times(texts, as_texts(before)[rows], request$times[[name]][rows])
-      # The next time, these are what the file says.
-      note_file(request$datasetName, list(times = setNames(list(texts), name)))
+    if (!is.null(times[[name]]) && inherits(before, "POSIXct")) {
+      texts <- keep_times(texts, as_texts(before)[rows], times[[name]][rows])
+      times[[name]] <<- texts
     }
     # Without a fraction, numbers as large as these would be taken for identifiers.
     large <- if (is.double(column)) which(abs(column) >= 2^53 & grepl("^-?\\d+$", texts))
@@ -50,6 +50,8 @@ write_json <- function(data, file, request) {
     values <- ifelse(bare, tolower(texts), json_texts(texts))
     paste0(json_texts(name), ":", replace(values, is.na(column), "null"), recycle0 = TRUE)
   }, names(data), data, names(request$now))
+  # The next time, these are what the file says.
+  if (length(times)) note_file(request$datasetName, list(times = times))
   records <- paste0("{", do.call(paste, c(unname(fields), sep = ",")), "}", recycle0 = TRUE)
   if (isTRUE(request$in_lines)) return(write_text(records, file))
   write_text(c("[", paste0(records, rep(c(",", ""), c(max(0, length(records) - 1), 1)), recycle0 = TRUE), "]"), file)

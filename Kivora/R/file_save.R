@@ -17,7 +17,10 @@ KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL,
 # `processit` asks to leave out the empty cells of a blank dataset; its frame never has any.
 KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
                               processit = FALSE) {
-  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, list(wsName = newWorksheetName))
+  # Notes and the like go along to another file of Stata.
+  settings <- if (toupper(filetype) == "DTA") get_note(dataSetNameOrIndex, "file")$settings
+  request <- list(wsName = newWorksheetName, settings = settings)
+  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, request)
 }
 
 save_dataset <- function(name, path, type, request) {

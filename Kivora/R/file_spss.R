@@ -10,6 +10,7 @@ read_spss <- function(file, request) {
     reading$kinds <- replace(vector("list", length(data)), declared, as.list(with_kinds))
   }
   head <- read_spss_head(readBin(file, "raw", file.size(file)))
+  if (length(attr(data, "notes"))) note_lost("notes")
   note_extras(head)
   places <- display_places(head, columns)
   measures <- c("nominal", "ordinal", "scale")[match(head$numbers(places$measure), 1:3)]

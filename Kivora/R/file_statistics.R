@@ -3,8 +3,6 @@
 # In these files a text is never missing, only empty.
 read_statistics <- function(reader, file, encoding = NULL) {
   data <- read_with(reader, file, encoding = encoding)
-  # haven doesn't write these remarks.
-  if (length(attr(data, "notes"))) note_lost("notes")
   if ("" %in% texts_in(data)) mend_with("KivoEmptyToMissing", data) else data
 }
 

@@ -18,12 +18,14 @@ test_that("a file of a statistics package saved again keeps all that it says of 
   attr(spss$age, "weight") <- TRUE
   attr(spss, "label") <- "Survey"
   survey$month <- structure(c(720, NA, 721), format.stata = "%tm")
+  survey$week <- structure(c(3000, NA, 3327), format.stata = "%tw")
+  survey$x <- c(3, 2, 1)
   survey$reason <- labelled(c(2, 1, haven::tagged_na("a")), c(one = 1, refused = haven::tagged_na("a")))
   survey$answer <- labelled(c(1, haven::tagged_na("a", "b")), c(no = 1, refused = haven::tagged_na("a")))
   transport <- cbind(haven::zap_labels(survey[1:7]), team = structure(c("x", "x", "x"), label = "Team"))
   cases <- list(
     sav = list(function(file) write_spss(spss, file), function(file) haven::read_sav(file, user_na = TRUE)),
-    dta = list(function(file) haven::write_dta(survey, file, 12, "Survey"), haven::read_dta),
+    dta = list(function(file) write_older_stata(structure(survey, label = "Survey"), file, 12), haven::read_dta),
     xpt = list(function(file) haven::write_xpt(transport, file, 5, "survey"), haven::read_xpt)
   )
   for (type in names(cases)) {
@@ -153,6 +155,48 @@ test_that("Visual FoxPro's own fields are read", {
   expect_true(open_as("fox", file)$rccolprop$needsSaveAs)
   at <- as.POSIXct("1970-01-02 01:00", tz = "UTC")
   expect_equal(current("fox"), data.frame(COUNT = -7L, SHARE = 0.1, AT = at, PRICE = NA_real_))
+})
+
+test_that("a Stata file keeps its settings, the order of its rows, its sets of labels and the sizes of its numbers", {
+  file <- withr::local_tempfile(fileext = ".dta")
+  answers <- haven::labelled(c(1, 2, haven::tagged_na("b")), c(yes = 1, no = 2, unknown = haven::tagged_na("b")))
+  # Numbers of four bytes, as prices mostly are there.
+  prices <- readBin(writeBin(c(5.1, 0.1, 3), raw(), size = 4), "double", 3, 4)
+  panel <- data.frame(year = c(2001, 2002, NA), price = prices, first = answers, second = answers, exact = pi)
+  haven::write_dta(panel, file)
+  parts <- name_sets(split_stata(file), list(sets = c("", "", "answers", "answers", ""), others = list()))
+  settings <- c(setting_entries("_dta", c(tis = "year", note1 = "Gr\u00f6\u00dfe")), setting_entries("price", c(unit = "USD")))
+  parts$characteristics <- tagged("characteristics", settings)
+  parts$sortlist <- tagged("sortlist", as.raw(c(1, rep(0, 11))))
+  types <- c(65529, 65527, 65528, 65530, 65526)
+  join_stata(narrow_numbers(parts, types), file)
+  parts <- split_stata(file)
+  opened <- open_as("panel", file)
+  expect_false(opened$rccolprop$needsSaveAs)
+  expect_equal(page_cells("panel")[2:3, 2], c("5.1", "0.1"))
+  KivosaveDataset(file, "DTA", dataSetNameOrIndex = "panel")
+  expect_identical(split_stata(file)[-1], parts[-1])
+  expect_match(KivoLostInFile("panel", "SAV"), "settings of Stata", all = FALSE)
+
+  KivosetColProp("price", "Name", "cost", "panel")
+  KivoRemoveVarRow("first", "panel")
+  KivoEditDatagrid("year", "99999", rowindex = 0, dataSetNameOrIndex = "panel")
+  for (save in list(KivosaveDataset, KivosaveAsDataset)) {
+    save(file, "DTA", dataSetNameOrIndex = "panel")
+    kept <- read_stata_settings(file, c("year", "cost", "second", "exact"))
+    expect_equal(kept$variables[[2]], c(unit = "USD"))
+    expect_equal(kept[c("types", "sets", "sorted")], list(
+      types = c(65528, types[c(2, 4, 5)]), sets = c("", "", "answers", ""), sorted = integer()
+    ))
+    expect_equal(haven::read_dta(file)$year, c(99999, 2002, NA), ignore_attr = TRUE)
+  }
+
+  # Files of earlier versions can't take them back.
+  haven::write_dta(data.frame(year = 2001), file, 12)
+  bytes <- readBin(file, "raw", 1e4)
+  setting <- c(charToRaw("_dta"), raw(29), charToRaw("tis"), raw(30), charToRaw("year"), as.raw(0))
+  writeBin(append(bytes, c(as.raw(c(1, length(setting), 0, 0, 0)), setting), 310), file)
+  expect_equal(open_as("panel", file)$rccolprop$lost, I("settings of Stata"))
 })
 
 test_that("an SPSS file keeps what it says of its variables where haven doesn't", {
