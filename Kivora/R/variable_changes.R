@@ -38,6 +38,9 @@ read_by_format <- function(column, format, zone) {
       "Not in the format ", format, ", so missing now: ", shorten_list(dQuote(unread, FALSE)), ".", call. = FALSE
     )
   }
+  if (grepl("%y", format, fixed = TRUE) && any(times > Sys.time(), na.rm = TRUE)) {
+    warning("Some of these dates are still to come: R takes the years 00 to 68 for 2000 to 2068.", call. = FALSE)
+  }
   times
 }
 

@@ -6,7 +6,7 @@ import { r_on_select } from './fills';
 import { acceptDrops } from './lists/dragging';
 import { variableOf } from './lists/items';
 import { attributes, html } from './markup';
-import { askToOverwrite, takenNames } from './overwriting';
+import { mayOverwrite, takenNames } from './overwriting';
 import { valueBox } from './valueBox';
 
 export interface TextBoxOptions extends ControlOptions {
@@ -27,6 +27,9 @@ export interface TextBoxOptions extends ControlOptions {
   /** A width class, such as "w-25". */
   width?: string;
 }
+
+/** Raised when the user keeps what the run would have overwritten. */
+export class OverwriteException extends Error {}
 
 /** A box for a name, a number or free text. */
 export class input extends valueBox<TextBoxOptions> {
@@ -94,7 +97,7 @@ export class input extends valueBox<TextBoxOptions> {
   }
 
   override async canExecute(dialog: unknown) {
-    if (this.kind) await askToOverwrite(this.kind, [this.read()]);
+    if (this.kind && !(await mayOverwrite(this.kind, [this.read()]))) throw new OverwriteException();
     return super.canExecute(dialog);
   }
 }

@@ -78,6 +78,7 @@ test_that("dates become texts as the grid shows them, and texts become dates", {
   expect_warning(Kivostrptime("text", "%d/%m/%y", "UTC", prefixOrSuffixValue = "short", data = "years"), "\"1/2/1999\"")
   expect_equal(format(current("years")$text_long), c("1999-02-01", NA))
   expect_equal(format(current("years")$text_short), c(NA, "2024-02-01"))
+  expect_warning(expect_equal(KivoDates("1.2.48", "%d.%m.%y"), as.Date("2048-02-01")), "still to come")
   expect_error(Kivostrftime("text", "%d", prefixOrSuffixValue = "x", data = "times"), "Only dates")
 })
 

@@ -1,4 +1,4 @@
-import { askToOverwrite } from '../../controls/overwriting';
+import { mayOverwrite } from '../../controls/overwriting';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { send } from '../../window/host';
 import { newCommandGroup } from '../../window/output/groups';
@@ -50,10 +50,14 @@ export class definedModal extends baseModal {
   override async prepareExecution(): Promise<Command[]> {
     const { definition, values } = this;
     await definition.before?.(values as never);
-    const code = writeCode(definition, values, context);
-    const { datasets, variables, owner } = definition.makes?.(values as never, context) ?? {};
-    await askToOverwrite('dataset', await namesOf(datasets));
-    await askToOverwrite('variable', await namesOf(variables), owner);
-    return code.map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+    return writeCode(definition, values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+  }
+
+  protected override async mayReplace() {
+    const { datasets, variables, owner } = this.definition.makes?.(this.values as never, context) ?? {};
+    return (
+      (await mayOverwrite('dataset', await namesOf(datasets))) &&
+      (await mayOverwrite('variable', await namesOf(variables), owner))
+    );
   }
 }

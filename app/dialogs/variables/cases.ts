@@ -411,6 +411,16 @@ export const cases: Cases = {
       holds:
         'identical(x, data.frame(text = c("a", "FALSE"), yes = c(TRUE, FALSE), f = factor(c("FALSE", "FALSE"))))',
     },
+    {
+      data: stays,
+      values: { destination: ['to'], repString: '12/03/2024' },
+      fails: '"to" holds dates',
+    },
+    {
+      data: stays,
+      values: { destination: ['to'], repString: '2024-03-12' },
+      holds: 'stays$to[3] == as.Date("2024-03-12")',
+    },
   ],
   missValsFormula: [
     {

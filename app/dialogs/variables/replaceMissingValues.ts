@@ -1,4 +1,5 @@
-import { defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
+import { CannotRun, defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
+import { measuresOf } from '../base/formulaTerms';
 import { replaceMissing } from './missingValues';
 
 export const replaceMissingValues = defineDialog({
@@ -24,6 +25,10 @@ export const replaceMissingValues = defineDialog({
   },
 
   code({ destination, repString }, { dataset, columns }) {
+    const dated = destination.find((variable) => measuresOf(columns).get(variable) === 'date');
+    // R would take 12/03/1948 for a day of the year 12.
+    if (dated && !/^\d{4}-\d\d-\d\d( \d\d:\d\d(:\d\d)?)?$/.test(repString))
+      throw new CannotRun('Not a date', `"${dated}" holds dates. Write the new one like 2024-12-31.`);
     const isLogical = (variable: string) =>
       columns.some(({ Name, ColClass }) => Name[0] === variable && ColClass[0] === 'logical');
     // A text would make a text of the whole variable.
