@@ -44,10 +44,11 @@ export const conditionalCompute = defineDialog({
     { dataset, columns },
   ) {
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
+    const words = [condition, yes, no].join(' ').match(/[\p{L}\p{N}_.]+/gu);
     const { choose, take } = chooser([yes, no], columns);
     const choice = numbersOfTexts(`${choose}(${condition}, ${take(yes)}, ${take(no)})`, columns);
     return r`
-      ${when(isNew && choice.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
+      ${when(isNew && words?.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
       ${dataset}$${newvar} <- with(${dataset}, ${choice})
       KivoLoadRefresh(${rString(dataset)})
     `;
