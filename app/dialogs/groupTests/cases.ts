@@ -185,7 +185,11 @@ export const cases: Cases = {
     },
   ],
   proportionTestSingleSample: [
-    { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', 'Share of vs = 0', '0.5000 1 0.4795'] },
+    {
+      data: 'mtcars',
+      values: { tvarbox1: 'vs' },
+      shows: ['0 18', 'Share of vs = 0', '0.5000 1 0.4795', 'true share of vs = 0 is not equal to 0.5'],
+    },
   ],
   proportionIndependentSamples: [
     {

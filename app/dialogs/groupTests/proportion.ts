@@ -34,6 +34,7 @@ export const testCounts = (dataset: string, variable: string, test: string) => r
       test <- ${test}
       test$data.name <- "${variable}"
       names(test$estimate) <- paste("Share of ${variable} =", names(counts)[1])
+      names(test$null.value) <- paste("share of ${variable} =", names(counts)[1])
       KivoFormat(test)
     }
   })
