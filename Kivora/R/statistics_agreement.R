@@ -92,7 +92,7 @@ KivoLevelOrder <- function(variables) {
   if (!length(told)) return()
   paste0(
     "Order: ", paste(vapply(told, paste, "", collapse = " < "), collapse = "; "),
-    ". For another one, recode the levels to 1, 2, 3 and so on: Variables > Recode, with its last box ticked."
+    "; to change it, recode the levels to 1, 2, 3 and so on (Variables > Recode, with its last box ticked)."
   )
 }
 

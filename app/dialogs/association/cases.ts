@@ -73,7 +73,7 @@ export const cases: Cases = {
     {
       data: `${cars}\nlevels(cars$gear) <- c("three", "four", "five")`,
       values: { Target: ['cyl'], Target2: 'gear' },
-      shows: 'Order: three < four < five.',
+      shows: 'Order: three < four < five;',
     },
   ],
   polychoricPolyserialCorrelations: [
@@ -191,6 +191,11 @@ export const cases: Cases = {
       data: 'soil <- airquality[4:9, 1:4]',
       values: { destination: ['Ozone', 'Wind', 'Temp'], gpbox1: 'betRows' },
       shows: 'distances are estimated from the others',
+    },
+    {
+      data: 'warpbreaks',
+      values: { destination: ['breaks', 'tension'], gpbox1: 'betRows' },
+      fails: 'must hold numbers',
     },
   ],
 };

@@ -122,7 +122,9 @@ export const multiDimensionalScaling = defineDialog({
     const paragraphs = steps({
       [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
         `rows <- as.matrix(${dataset}[c(${quoted(destination)})], rownames.force = TRUE)`,
+        'mode(rows) <- "numeric"',
         'rows <- rows[rowSums(!is.na(rows)) > 0, , drop = FALSE]',
+        'stopifnot("Each variable must hold numbers." = colSums(!is.na(rows)) > 0)',
         `distances <- ${distances}`,
         ...(dispDist ? ['Kivoprint.dist(distances)'] : []),
       ],
