@@ -6,6 +6,7 @@ read_arff <- function(file, request) {
   is_declared <- grepl("^\\s*@attribute", lines, ignore.case = TRUE)
   # The name of the table, and what its authors say of it.
   reading$kept <- list(head = lines[cumsum(is_declared) == 0], encoding = encoding)
+  if (any(grepl("^\\s*%.*\\w", lines[cumsum(is_declared) > 0]))) note_lost("remarks")
   written_here <- "\\s(numeric|real|integer|string|\\{.*\\}|date ['\"]?yyyy-MM-dd( HH:mm:ss)?['\"]?)\\s*$"
   reading$one_way <- !all(grepl(written_here, lines[is_declared], ignore.case = TRUE))
   if (!comes_back(file, encoding)) note_unreadable(lines)

@@ -27,8 +27,8 @@ dbf_encoding <- function(file) {
 read_dbf <- function(file, request) {
   head <- readBin(file, "raw", 65536)
   fields <- dbf_fields(head)
-  # Visual FoxPro has fields of its own, and long texts stand in a second file.
-  reading$one_way <- !all(fields$type %in% c("C", "N", "F", "L", "D"))
+  # Visual FoxPro has fields and marks of its own, and long texts stand in a second file.
+  reading$one_way <- as.integer(head[1]) %in% 48:50 || !all(fields$type %in% c("C", "N", "F", "L", "D"))
   if (any(fields$type %in% c("M", "G", "P"))) message("Memo fields stand in a file of their own, which was not read.")
   data <- read_with("KivoReadDbf", file)
   texts <- texts_in(data)

@@ -33,15 +33,25 @@ KivoTransportTable <- function(file, table) {
 
 read_transport <- function(file, request) {
   found <- find_transport(file)
-  reading$kept <- list(version = found$version, table = request$wsName)
   several <- length(found$names) > 1
   data <- read_statistics("haven::read_xpt", if (several) call("KivoTransportTable", file, request$wsName) else file)
+  widths <- transport_widths(found, request$wsName, length(data))
+  reading$kept <- list(version = found$version, table = request$wsName, widths = setNames(widths, names(data)))
   if (any(vapply(data, has_reasons, NA))) reading$one_way <- TRUE
   data
 }
 
+# A line of 80 bytes begins the descriptions of the columns, of 140 bytes each.
+transport_widths <- function(found, table, count) {
+  start <- grepRaw("HEADER RECORD*******NAM", found$bytes, found$starts[match(table, found$names)], fixed = TRUE)
+  high <- start + 80 + 140 * (seq_len(count) - 1) + 4
+  256 * as.integer(found$bytes[high]) + as.integer(found$bytes[high + 1])
+}
+
 write_transport <- function(data, file, request) {
   version <- request$version %||% 8
+  kept <- intersect(names(request$widths), names(data)[vapply(data, is.character, NA)])
+  data[kept] <- Map(with_width, data[kept], request$widths[kept])
   if (version == 5) names(data) <- shorten_names(names(data), 8)
   haven::write_xpt(without_reasons(data), file, version, request$table %||% "dataset", attr(data, "label", TRUE))
 }

@@ -84,15 +84,12 @@ write_spss <- function(data, file, request = list(), compress = "byte") {
   writeBin(replace_long_labels(bytes, head, complete, compress == "zsav" && !is_empty), file)
 }
 
-# haven takes the longest text for the width. Blanks at the end of a text have no meaning.
 keep_widths <- function(data) {
   data[] <- lapply(data, function(column) {
     if (!is.character(column)) return(column)
     texts <- c(stats::na.omit(as.vector(column)), attr(column, "labels", TRUE))
     width <- max(1, text_width(column), nchar(texts, "bytes"))
-    first <- if (is.na(column[1])) "" else as.vector(column)[1]
-    column[1] <- paste0(first, strrep(" ", width - nchar(first, "bytes")))
-    structure(column, format.spss = paste0("A", width))
+    structure(with_width(column, width), format.spss = paste0("A", width))
   })
   data
 }

@@ -26,3 +26,11 @@ without_reasons <- function(data) {
   })
   data
 }
+
+# haven takes the longest text of a column for its width. Blanks at the end of a text have no meaning.
+with_width <- function(column, width) {
+  if (!length(column)) return(column)
+  first <- if (is.na(column[1])) "" else as.vector(column)[1]
+  column[1] <- paste0(first, strrep(" ", max(0, width - nchar(first, "bytes"))))
+  column
+}

@@ -109,6 +109,10 @@ test_that("what a statistics file says and can't be written again asks for a new
     expect_equal(opened$needsSaveAs, length(extra[[3]]) > 0)
   }
 
+  lines <- c("@relation r", "@attribute a numeric", "@data", "1", "% no answer:", "?")
+  arff <- withr::local_tempfile(fileext = ".arff", lines = lines)
+  expect_equal(open_as("remarks", arff)$rccolprop$lost, I("remarks"))
+
   # A reason for a missing value.
   file <- withr::local_tempfile(fileext = ".xpt")
   haven::write_xpt(data.frame(age = c(1, NA)), file, 5, "ages")
@@ -197,6 +201,20 @@ test_that("a Stata file keeps its settings, the order of its rows, its sets of l
   setting <- c(charToRaw("_dta"), raw(29), charToRaw("tis"), raw(30), charToRaw("year"), as.raw(0))
   writeBin(append(bytes, c(as.raw(c(1, length(setting), 0, 0, 0)), setting), 310), file)
   expect_equal(open_as("panel", file)$rccolprop$lost, I("settings of Stata"))
+})
+
+test_that("a transport file keeps the widths of its texts", {
+  file <- withr::local_tempfile(fileext = ".xpt")
+  widths <- function() transport_widths(find_transport(file), "DM", 2)
+  for (version in c(5, 8)) {
+    haven::write_xpt(data.frame(n = 1:2, id = c(paste0("a", strrep(" ", 299)), "bbb")), file, version, "DM")
+    before <- haven::read_xpt(file)
+    expect_equal(widths(), c(8, 300))
+    open_as("subjects", file)
+    KivosaveDataset(file, "XPT", dataSetNameOrIndex = "subjects")
+    expect_equal(widths(), c(8, 300))
+    expect_equal(haven::read_xpt(file), before)
+  }
 })
 
 test_that("an SPSS file keeps what it says of its variables where haven doesn't", {
