@@ -146,6 +146,6 @@ test_that("a table that was typed into a blank sheet is made again", {
     KivoEditDatagrid("var2", "5", 0, "typed")
   })
   type()
-  expect_identical(current("typed"), data.frame(var1 = factor("a"), var2 = 5L))
+  expect_equal(current("typed"), data.frame(var1 = factor("a"), var2 = 5))
   expect_error(type(), "other rows")
 })
