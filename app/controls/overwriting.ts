@@ -13,10 +13,12 @@ export async function mayOverwrite(kind: Kind, names: string[], owner?: string) 
   const taken = takenNames(kind, owner);
   const lost = names.filter((name) => taken.includes(name));
   if (!lost.length) return true;
+  const more = lost.length - 10;
+  const list = lost.slice(0, 10).join(', ') + (more > 0 ? ` and ${more} more` : '');
   const { button } = await showBox({
     kind: 'question',
     title: 'Overwrite Alert',
-    message: `You are going to overwrite ${kind}${lost.length > 1 ? 's' : ''}: ${lost.join(', ')}`,
+    message: `You are going to overwrite ${kind}${lost.length > 1 ? 's' : ''}: ${list}`,
     buttons: ['Ok', 'Cancel'],
   });
   return button === 'Ok';
