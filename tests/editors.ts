@@ -2,9 +2,9 @@ import type { KeyInput, Page } from 'puppeteer-core';
 
 /** Waits until the window can be used, and unfolds the R editor. */
 export async function unfoldEditor(page: Page) {
-  await page.locator('.slick-row').wait();
-  await page.waitForFunction("!document.querySelector('#busy.shown')");
-  await page.locator('#minimizeConsole').click();
+  await page.locator('#datasetNav .tab').wait();
+  await page.waitForFunction("!document.querySelector('#splash, #busy.shown')");
+  if (await page.$('.editor-folded')) await page.locator('#minimizeConsole').click();
 }
 
 /** Presses a key together with Ctrl; `command` names what the browser does with it. */

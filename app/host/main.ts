@@ -30,7 +30,11 @@ const shell = await startShell({
   developerTools: debug || !production,
 });
 const { userData, documents, temporary, unwritable } = shell.folders;
-const claim = (await claimUserData(userData)) ?? (await leaveToTheFirst());
+const running = await claimUserData(userData, shell.showWindow);
+if (typeof running === 'string') {
+  console.log(`${name} is running already${running && ` at ${running}`}.`);
+  await shell.quit();
+}
 
 const constants = await Store.open(join(userData, 'constants.json'));
 // Only a run that was killed leaves it.
@@ -79,7 +83,6 @@ const workbench = openWorkbench({
   splash: production && !debug,
   supportPage: configuration.supportPage,
 });
-claim.on('connection', () => void workbench.opened.then((window) => window.show()));
 // A page that was closed or loaded anew leaves questions unanswered; the program goes on.
 process.on('unhandledRejection', (error) => log.write({ message: `Unanswered: ${error}` }));
 // Ending here would cost the person all that is open.
@@ -120,11 +123,6 @@ async function serveModules() {
   const served = modules.map((module, place) => serveModule(module, production, folder(place), shell));
   const addresses = await Promise.allSettled(served);
   return addresses.flatMap((address) => (address.status === 'fulfilled' ? address.value : []));
-}
-
-function leaveToTheFirst(): Promise<never> {
-  console.log(`${name} is running already.`);
-  return shell.quit();
 }
 
 /** Leaves in the stores what other programs, and the next start, want to know of this one. */

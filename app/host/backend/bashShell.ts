@@ -48,12 +48,14 @@ export class BashShell extends EventEmitter<{
   #endCallback?: EndCallback;
 
   /** Starts `pythonPath` on the script, or the script itself when no interpreter is given. */
-  constructor(scriptPath: string, { encoding = 'utf8', ...options }: ShellOptions, pythonPath?: string) {
+  constructor(scriptPath: string, { encoding = 'utf8', ...rest }: ShellOptions, pythonPath?: string) {
     super();
     if (!scriptPath.trim()) {
       throw new Error('scriptPath cannot be empty! You must give a script for python to run');
     }
     this.encoding = encoding;
+    // A terminal that is closed, or that Ctrl+C is pressed in, reaches this program alone.
+    const options = { ...rest, detached: process.platform !== 'win32' };
     this.childProcess = pythonPath
       ? spawn(pythonPath, [scriptPath], options)
       : spawn(scriptPath, [], options);

@@ -84,6 +84,7 @@ export class ProgramPage implements Frame {
   show = async () => {
     await this.#bounds.unfold();
     await this.#page.bringToFront();
+    return '';
   };
 
   close = () => {

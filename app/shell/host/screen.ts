@@ -27,8 +27,8 @@ export interface Opening {
 
 /** What the window can do on the screen. Where the page is a tab of the person's own browser, that is only `close`. */
 export interface Frame {
-  /** Brings the window to the front, also when it was minimised. */
-  show(): Promise<void>;
+  /** Brings the window to the front, also when it was minimised; gives its address where the person has to open it. */
+  show(): Promise<string>;
   maximise(): Promise<void>;
   /** Maximises the window, or restores it when it is maximised. */
   toggleMaximised(): Promise<void>;

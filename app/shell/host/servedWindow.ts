@@ -5,10 +5,9 @@ const nothing = async () => {};
 /** A window without a display: the person opens its address in a browser, perhaps on another machine. */
 export const servedWindow: Screen = {
   async open({ name, openAddress, closed }): Promise<Frame> {
-    const show = async () => console.log(`${name} is ready at ${openAddress}`);
-    await show();
+    console.log(`${name} is ready at ${openAddress}`);
     return {
-      show,
+      show: async () => openAddress,
       maximise: nothing,
       toggleMaximised: nothing,
       minimise: nothing,

@@ -30,6 +30,8 @@ export interface Shell {
   openWindow<Theirs extends DesktopWindowCalls & Calls<Theirs>, Ours extends DesktopHostCalls & Calls<Ours>>(
     options: WindowOptions<Ours>,
   ): Promise<ShellWindow<Theirs>>;
+  /** Brings the window to the front once it is open; gives its address where the person has to open it. */
+  showWindow(): Promise<string>;
   /** Serves the files of a folder to the program's own page below `prefix`, seen from theirs; gives its address. */
   serveFolder(prefix: string, folder: string): string;
   /** Serves one file; gives its address, which is a new one each time. */

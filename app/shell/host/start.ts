@@ -63,11 +63,14 @@ export async function startShell({ name, pages, developerTools = false }: Progra
     ending ??= end(code);
     return ending;
   };
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void quit());
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => void quit());
+  // The terminal that has started the program may go, or be lost with its connection: what is open stays.
+  process.on('SIGHUP', () => void (window.wasSeen() || quit()));
 
   return {
     folders,
     openWindow: window.open,
+    showWindow: window.show,
     serveFolder: window.serveFolder,
     serveFile: window.serveFile,
     showBox: async (box) => window.send('showBox', box),

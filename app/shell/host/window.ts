@@ -19,7 +19,13 @@ interface Surroundings {
 /** The program's window, the page in it and the line to that. */
 export async function programWindow({ name, pages, screen, desktop, closed }: Surroundings) {
   let line: Pick<ReturnType<typeof windowLine>, 'send' | 'join'> | undefined;
+  let isOpen = (_: Frame) => {};
+  const opened = new Promise<Frame>((resolve) => {
+    isOpen = resolve;
+  });
+  let wasSeen = false;
   const server = await startServer(name, pages, (socket, ...visit) => {
+    wasSeen = true;
     if (line) line.join(socket, ...visit);
     else socket.close(programEnded);
   });
@@ -47,10 +53,8 @@ export async function programWindow({ name, pages, screen, desktop, closed }: Su
       toggleMaximised: () => frame?.toggleMaximised(),
       closeWindow: askToClose,
     };
-    const opened = windowLine<Theirs, Ours>({ ...handlers, ...own } as Handlers<Ours>, () =>
-      frame?.pageLeft(),
-    );
-    line = opened as unknown as typeof line;
+    const link = windowLine<Theirs, Ours>({ ...handlers, ...own } as Handlers<Ours>, () => frame?.pageLeft());
+    line = link as unknown as typeof line;
 
     frame = await screen.open({
       name,
@@ -60,16 +64,20 @@ export async function programWindow({ name, pages, screen, desktop, closed }: Su
       leastSize,
       closing: () => void askToClose(),
       closed() {
-        opened.end();
+        link.end();
         line = undefined;
         closed();
       },
     });
-    return { ...frame, send: opened.send };
+    isOpen(frame);
+    return { ...frame, send: link.send };
   }
 
   return {
     open,
+    show: async () => (await opened).show(),
+    /** Whether a page has ever come, so that there may be something open. */
+    wasSeen: () => wasSeen,
     /** Asks the page, for parts that have not opened the window. */
     send: ((...call) => {
       if (!line) throw new Error('No window is open.');
