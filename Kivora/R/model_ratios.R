@@ -11,12 +11,16 @@ KivoRatios <- function(model, head = "Exp_Coeff") {
   structure(ratios, KivoFootnote_Kivofooter = paste0("Intervals by ", method, "."))
 }
 
-# Where all rows of a group, or none, have the outcome, the best coefficient is infinite: the fit gives up on the way there,
-# and one more step would still lead further.
+# Where all rows of a group, or none, have the outcome, the best coefficient is infinite: the fit gives up on the way there.
+# One more step would lead further, and leave the standard errors greater still.
 endless_terms <- function(model) {
-  terms <- stats::model.matrix(model)
+  # Smooth terms are held back.
+  if (inherits(model, "gam")) return()
+  terms <- stats::model.matrix(model)[, !is.na(stats::coef(model)), drop = FALSE]
   step <- stats::lm.wfit(terms, model$residuals, model$weights)$coefficients
-  step[is.na(step)] <- 0
-  if (max(abs(terms %*% step)) < 0.01) return()
-  names(which(abs(step) > 0.01 * abs(stats::coef(model))))
+  further <- model$linear.predictors + c(terms %*% replace(step, is.na(step), 0))
+  family <- model$family
+  weights <- model$prior.weights * family$mu.eta(further)^2 / family$variance(family$linkinv(further))
+  errors <- function(weights) sqrt(diag(chol2inv(qr.R(qr(sqrt(weights) * terms, tol = 1e-14)))))
+  colnames(terms)[which(errors(weights) > 1.2 * errors(model$weights))]
 }

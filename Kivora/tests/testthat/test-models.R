@@ -218,6 +218,17 @@ test_that("a model is only compared with one of the same values", {
   expect_error(KivoPseudoRSquared(glm(carb ~ wt, quasipoisson, KivoCars)), "no likelihood")
 })
 
+test_that("only coefficients without a bound are named", {
+  # No event in group c.
+  arms <- data.frame(arm = gl(3, 10, labels = c("a", "b", "c")), ill = rep(c(1, 0, 1, 0, 0), c(6, 4, 5, 5, 10)), x = 1:2)
+  expect_equal(endless_terms(glm(ill ~ arm + x, binomial, arms)), "armc")
+  expect_equal(endless_terms(glm(ill ~ relevel(arm, "c"), poisson, arms)), names(coef(lm(ill ~ relevel(arm, "c"), arms))))
+  # Rare events, and a steep slope, are no certain ones.
+  rare <- data.frame(x = sin(1:1e5), ill = rep(1:0, c(5, 1e5 - 5)))
+  expect_length(endless_terms(glm(ill ~ x, binomial, rare)), 0)
+  expect_length(endless_terms(glm(am ~ wt, binomial, mtcars)), 0)
+})
+
 test_that("the ROC table agrees with counting by hand", {
   table <- createROCTable(c(0.9, 0.4, 0.4, 0.2, NA), factor(c("b", "b", "a", "a", "b")))
   expect_equal(table$Cutoff, c(0.9, 0.4, 0.2))
