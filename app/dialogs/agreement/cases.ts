@@ -91,7 +91,7 @@ export const cases: Cases = {
       data: 'attitude',
       values: { tvarbox1: ['rating', 'complaints', 'raises', 'critical'], tvarbox2: ['critical'] },
       writes: 'keys = c("critical")',
-      shows: ["Cronbach's Alpha", 'critical-', 'Reversed items count as 129 minus the answer.'],
+      shows: ["Cronbach's Alpha", 'critical-', 'Reversed items count as 129 minus the answer;'],
     },
     {
       // A single item has no alpha.

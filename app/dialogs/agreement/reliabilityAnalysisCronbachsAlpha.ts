@@ -12,7 +12,10 @@ const table = (part: string, title: string, note = '') =>
 
 const gaps =
   'if (anyNA(items)) "As answers are missing, each pair of items rests on those who answered both."';
-const reversal = 'paste("Reversed items count as", sum(range(items, na.rm = TRUE)), "minus the answer.")';
+const reversal = r`
+  paste(
+    "Reversed items count as", sum(range(items, na.rm = TRUE)), "minus the answer;",
+    "reverse one that has a scale of its own yourself, with Variables > Compute.")`;
 
 export const reliabilityAnalysisCronbachsAlpha = defineDialog({
   id: 'reliabilityAnalysisCronbachsAlpha',
