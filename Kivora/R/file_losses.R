@@ -10,9 +10,11 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
   no_order <- type == "CSVY" || "factor" %in% format$texts
   source <- get_note(dataSetNameOrIndex, "kinds")$type
   knows_reasons <- is.null(source) || source == type || all(c(source, type) %in% c("SAV", "ZSAV"))
-  kept <- get_note(dataSetNameOrIndex, "file")$settings
+  origin <- get_note(dataSetNameOrIndex, "file")
+  # Beside these, there are only the names that the settings go by.
+  settings <- unlist(origin$settings[c("dataset", "variables", "texts", "notes")])
   c(
-    if (type != "DTA" && length(unlist(kept[c("dataset", "variables")]))) "the notes and settings of Stata",
+    if (length(settings) && !is_same_package(origin, type)) "the notes and settings of its file",
     if (!type %in% c("RDATA", "RDA", "RDS") && is.character(attr(data, "row.names"))) "the names of rows",
     if (!type %in% labelled_formats && any_column(has_label)) "the labels of variables",
     if (any(unlist(Map(has_own_codes, data[coded], codes[coded])))) "the codes of groups",

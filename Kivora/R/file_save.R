@@ -17,10 +17,16 @@ KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL,
 # `processit` asks to leave out the empty cells of a blank dataset; its frame never has any.
 KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
                               processit = FALSE) {
-  # Notes and the like go along to another file of Stata.
-  settings <- if (toupper(filetype) == "DTA") get_note(dataSetNameOrIndex, "file")$settings
+  origin <- get_note(dataSetNameOrIndex, "file")
+  # Notes and the like go along to another file of the same package.
+  settings <- if (is_same_package(origin, filetype)) origin$settings
   request <- list(wsName = newWorksheetName, settings = settings)
   save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, request)
+}
+
+is_same_package <- function(origin, type) {
+  package <- function(type) sub("^ZSAV$", "SAV", toupper(type))
+  identical(package(tools::file_ext(origin$file_path %||% "")), package(type))
 }
 
 save_dataset <- function(name, path, type, request) {

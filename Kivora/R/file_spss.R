@@ -10,8 +10,7 @@ read_spss <- function(file, request) {
     reading$kinds <- replace(vector("list", length(data)), declared, as.list(with_kinds))
   }
   head <- read_spss_head(readBin(file, "raw", file.size(file)))
-  if (length(attr(data, "notes"))) note_lost("notes")
-  note_extras(head)
+  reading$kept <- list(settings = read_spss_extras(head, columns, attr(data, "notes")))
   places <- display_places(head, columns)
   measures <- c("nominal", "ordinal", "scale")[match(head$numbers(places$measure), 1:3)]
   for (i in which(!is.na(measures))) attr(data[[i]], "measure") <- measures[i]
@@ -29,20 +28,6 @@ read_spss <- function(file, request) {
 tells_encoding <- function(file) {
   head <- read_spss_head(readBin(file, "raw", file.size(file)))
   !is.null(head$records[["20"]]) || !all(head$numbers(head$records[["3"]][29]) %in% 2:3)
-}
-
-# haven leaves out what these say.
-note_extras <- function(head) {
-  extras <- c(
-    "5" = "sets of variables", "6" = "the dates of a series", "7" = "sets of answers", "17" = "attributes of the file",
-    "19" = "sets of answers"
-  )
-  for (extra in unique(extras[names(head$records)])) if (!is.na(extra)) note_lost(extra)
-  # Many files say of each variable that its role is the usual one.
-  attributes <- rawToChar(head$bytes[head$records[["18"]]])
-  if (grepl("(", gsub("$@Role('0'\n)", "", attributes, fixed = TRUE, useBytes = TRUE), fixed = TRUE, useBytes = TRUE)) {
-    note_lost("roles or attributes of variables")
-  }
 }
 
 # SPSS counts the seconds since its calendar began. haven knows the more common formats of dates and times.
@@ -81,7 +66,9 @@ write_spss <- function(data, file, request = list(), compress = "byte") {
   if (length(weight)) bytes[weight_place + 0:3] <- as_bytes(head$variables[first_parts(complete)][weight[1]])
   bytes[110:173] <- pad_bytes(attr(data, "label", TRUE) %||% "", 64)
   if (is_empty) bytes <- replace(bytes[seq_len(head$end)], row_count_place + 0:3, as.raw(0))
-  writeBin(replace_long_labels(bytes, head, complete, compress == "zsav" && !is_empty), file)
+  has_blocks <- compress == "zsav" && !is_empty
+  writeBin(replace_long_labels(bytes, head, complete, has_blocks), file)
+  write_spss_extras(complete, file, request, has_blocks)
 }
 
 keep_widths <- function(data) {

@@ -4,7 +4,8 @@
 weight_place <- 77
 row_count_place <- 81
 
-# `variables` numbers the variables' records: a text takes one number for every eight bytes. `records` tells, by kind,
+# `variables` numbers the variables' records: a text takes one number for every eight bytes. `names` has at most eight
+# letters of their names. `records` tells, by kind,
 # where the contents of others stand, and `end` where the last one ends.
 read_spss_head <- function(bytes) {
   endian <- if (bytes[65] == 0) "big" else "little"
@@ -12,9 +13,13 @@ read_spss_head <- function(bytes) {
   at <- 177
   count <- 0L
   variables <- integer()
+  names <- character()
   while (number(at) == 2) {
     count <- count + 1L
-    if (number(at + 4) >= 0) variables <- c(variables, count)
+    if (number(at + 4) >= 0) {
+      variables <- c(variables, count)
+      names <- c(names, trimws(rawToChar(bytes[at + 24:31])))
+    }
     label <- if (number(at + 8) == 1) 4 + 4 * ceiling(number(at + 32) / 4) else 0
     at <- at + 32 + label + 8 * abs(number(at + 12))
   }
@@ -32,7 +37,7 @@ read_spss_head <- function(bytes) {
     }
   }
   list(
-    bytes = bytes, variables = variables, records = records, end = at + 7,
+    bytes = bytes, variables = variables, names = names, records = records, end = at + 7,
     numbers = function(places) vapply(places, number, 0L, USE.NAMES = FALSE)
   )
 }

@@ -91,24 +91,39 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(foreign::read.dbf(table)$n, 1)
 })
 
-test_that("what a statistics file says and can't be written again asks for a new file", {
+test_that("an SPSS file keeps its notes, roles and sets of answers, by the names that the variables have now", {
   file <- withr::local_tempfile(fileext = ".sav")
-  haven::write_sav(data.frame(red = 1, blue = 0), file)
+  haven::write_sav(data.frame(red = 1, blue = 0, gone = 1, averylongname = 1), file)
   bytes <- readBin(file, "raw", 1e5)
-  end <- grepRaw(writeBin(c(999L, 0L), raw()), bytes, fixed = TRUE)
-  extras <- list(
-    list(7L, "$colours=C 0  8 red blue\n", "sets of answers"),
-    list(18L, "red:$@Role('0'\n)/blue:$@Role('0'\n)", character()),
-    list(18L, "red:$@Role('0'\n)/blue:$@Role('1'\n)", "roles or attributes of variables")
+  end <- read_spss_head(bytes)$end - 8
+  # A label may end like a variable, and its length counts bytes.
+  cases <- list(
+    list("7", "$colours=C 9 Gr\u00fcn red red blue gone\n$none=C 1 x gone\n", "$colours=C 9 Gr\u00fcn red crimson blue\n"),
+    list("7", "$both=D1 1 4 Both red averylon\n", "$both=D1 1 4 Both crimson averylon\n"),
+    list("19", "$both=E 11 2 10 0  red blue\n", "$both=E 11 2 10 0  crimson blue\n"),
+    list("5", "mine= red gone averylongname\n", "mine= crimson averylongname\n"), list("17", "By('us'\n)", "By('us'\n)"),
+    list("18", "red:$@Role('1'\n)Asked('a/red:b'\n)/gone:$@Role('2'\n)", "crimson:$@Role('1'\n)Asked('a/red:b'\n)"),
+    list("18", "red:$@Role('0'\n)/blue:$@Role('0'\n)", NULL)
   )
-  for (extra in extras) {
-    record <- c(writeBin(c(7L, extra[[1]], 1L, nchar(extra[[2]])), raw()), charToRaw(extra[[2]]))
-    writeBin(append(bytes, record, end - 1), file)
-    opened <- open_as("colours", file)$rccolprop
-    expect_equal(as.character(opened$lost), extra[[3]])
-    expect_equal(opened$needsSaveAs, length(extra[[3]]) > 0)
+  for (case in cases) {
+    note <- c(as_bytes(c(6, 1)), pad_bytes("By us", 80))
+    record <- c(as_bytes(c(7, case[[1]], 1, nchar(case[[2]], "bytes"))), charToRaw(case[[2]]))
+    writeBin(append(bytes, c(note, record), end), file)
+    expect_false(open_as("colours", file)$rccolprop$needsSaveAs)
+    KivoRemoveVarRow("gone", "colours")
+    KivosetColProp("red", "Name", "crimson", "colours")
+    for (save in list(KivosaveDataset, KivosaveDataset, KivosaveAsDataset)) {
+      save(file, "SAV", dataSetNameOrIndex = "colours")
+      saved <- read_spss_head(readBin(file, "raw", 1e5))
+      places <- saved$records[[case[[1]]]]
+      expect_equal(if (length(places)) text_until_zero(saved$bytes[places]), case[[3]])
+      expect_equal(attr(haven::read_sav(file), "notes"), "By us")
+    }
   }
+  expect_match(KivoLostInFile("colours", "CSV"), "notes and settings", all = FALSE)
+})
 
+test_that("what a statistics file says and can't be written again asks for a new file", {
   lines <- c("@relation r", "@attribute a numeric", "@data", "1", "% no answer:", "?")
   arff <- withr::local_tempfile(fileext = ".arff", lines = lines)
   expect_equal(open_as("remarks", arff)$rccolprop$lost, I("remarks"))
@@ -180,7 +195,7 @@ test_that("a Stata file keeps its settings, the order of its rows, its sets of l
   expect_equal(page_cells("panel")[2:3, 2], c("5.1", "0.1"))
   KivosaveDataset(file, "DTA", dataSetNameOrIndex = "panel")
   expect_identical(split_stata(file)[-1], parts[-1])
-  expect_match(KivoLostInFile("panel", "SAV"), "settings of Stata", all = FALSE)
+  expect_match(KivoLostInFile("panel", "SAV"), "notes and settings", all = FALSE)
 
   KivosetColProp("price", "Name", "cost", "panel")
   KivoRemoveVarRow("first", "panel")
