@@ -55,7 +55,7 @@ test('the keyboard stays with a result that moves, and goes on to the next one w
   await press('Enter');
   await page.locator('dialog.box ::-p-text(in no file)').wait();
   await press('Enter');
-  expect(await focused()).toEqual(['Row 1, var1: missing → 7', 'Grid edit']);
+  await expect.poll(focused).toEqual(['Row 1, var1: missing → 7', 'Grid edit']);
 });
 
 test('the Tab key goes through a code cell and to its results, which open their menu', async () => {
@@ -84,6 +84,15 @@ test('Ctrl+F shows one place after the other, and leaves the keyboard there', as
       return [`${getSelection()}`, document.activeElement?.className, isInSight];
     }),
   ).toEqual(['last o', 'text', true]);
+});
+
+test('after a row that was filled with the Tab key, Enter begins the next one', async () => {
+  await page.locator('[data-row="5"] .slick-cell.l2').click();
+  await press('a', 'Tab', 'b', 'Tab', 'c', 'Enter', 'd', 'Enter', 'e', 'Enter');
+  const typed = () =>
+    page.$$eval('.slick-cell:is(.l2, .l3, .l4)', (cells) => cells.map((cell) => cell.textContent));
+  await expect.poll(async () => (await typed()).join('')).toBe('abcde');
+  expect(await page.$eval('[data-row="7"] .slick-cell.l2', (cell) => cell.textContent)).toBe('e');
 });
 
 test('the grid keeps what was typed when a menu opens or the keyboard goes far, and lets it go after Escape', async () => {

@@ -25,6 +25,7 @@ export function openToKeyboard(grid: SlickGrid, pane: HTMLElement, name: string)
   for (const end of ends) {
     end.role = 'grid';
     end.ariaLabel = name;
+    end.setAttribute('aria-describedby', 'leavingCells');
     end.setAttribute('aria-owns', currentId);
     end.setAttribute('aria-activedescendant', currentId);
     end.addEventListener('focus', () => {

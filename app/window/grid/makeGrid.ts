@@ -61,7 +61,17 @@ export function makeGrid<Item>(
     grid.setColumns(grid.getColumns());
   });
 
+  /** Where the person began a row that is filled with the help of the Tab key. */
+  let begun: { row: number; cell: number } | null = null;
+  function goDown() {
+    grid.navigateDown();
+    const row = grid.getActiveCell()?.row;
+    if (begun && row === begun.row + 1) grid.gotoCell(row, begun.cell);
+    begun = null;
+  }
+
   grid.onClick.subscribe((event, { row, cell }) => {
+    begun = null;
     grid.gotoCell(row, cell, true);
     event.stopImmediatePropagation();
   });
@@ -74,12 +84,14 @@ export function makeGrid<Item>(
     const editing = grid.getCellEditor();
     if (key === 'Enter') {
       // People who type columns from paper pass over a cell with it.
-      if (!editing || commitEdit()) grid.navigateDown();
+      if (!editing || commitEdit()) goDown();
     } else if (!editing && (key === 'F2' || types)) {
       grid.editActiveCell();
       // The character itself goes into the editor, which has the focus now.
       if (types) return;
     } else {
+      if (key === 'Tab') begun ??= grid.getActiveCell();
+      else if (/^(Page|Arrow|Home|End)/.test(key)) begun = null;
       // The grid itself would forget what was typed when it goes so far.
       if (editing && /^(Page|Arrow)/.test(key)) commitEdit();
       return;
