@@ -1,6 +1,7 @@
 import { showBox } from '../../shell/page/boxes';
 import { scriptText } from '../editor/rEditor';
 import { exportRscript } from '../editor/scriptFiles';
+import { saveDataset } from '../grid/files';
 import { send } from '../host';
 import { currentSettings } from '../settings/current';
 
@@ -15,13 +16,17 @@ export async function closingApp(): Promise<boolean> {
   );
 }
 
+/** Asks until nothing is unsaved, or the person has decided otherwise. */
 async function unsavedDatasetsPrompt(): Promise<boolean> {
-  const names = await send('findUnsaved');
-  if (!names.length) return true;
-  const message = `These datasets hold changes that you have not saved, which will be lost: ${names.join(', ')}`;
-  const buttons = ['Cancel', 'Close without saving'];
-  const { button } = await showBox({ kind: 'warning', message, buttons });
-  return button === 'Close without saving';
+  for (;;) {
+    const names = await send('findUnsaved');
+    if (!names.length) return true;
+    const message = `These datasets hold changes that you have not saved: ${names.join(', ')}`;
+    const buttons = ['Save', 'Close without saving', 'Cancel'];
+    const { button } = await showBox({ kind: 'warning', message, buttons });
+    if (button !== 'Save') return button === 'Close without saving';
+    for (const name of names) await saveDataset(name);
+  }
 }
 
 async function saveConsolePrompt(): Promise<boolean> {

@@ -14,9 +14,8 @@ export function openFileDialog(path?: string) {
   void send('openFile', { path });
 }
 
-/** Writes the dataset back to its file, or asks for one. */
-export async function saveDataset(): Promise<void> {
-  const { name: datasetName } = chosen;
+/** Writes a dataset back to its file, or asks for one. */
+export async function saveDataset(datasetName = chosen.name): Promise<void> {
   if (datasetName === undefined) return;
   commitEdit();
   void processNewBlankDataset(datasetName);

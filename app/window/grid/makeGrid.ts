@@ -104,7 +104,9 @@ export function makeGrid<Item>(
   pane.addEventListener('mousedown', (event) => {
     const at = event.target as Element;
     const isBeside =
-      at.matches('.slick-viewport') && event.offsetX < at.clientWidth && event.offsetY < at.clientHeight;
+      at.matches('.slick-viewport, .grid-canvas') &&
+      event.offsetX < at.clientWidth &&
+      event.offsetY < at.clientHeight;
     if (!isBeside && !at.closest('.slick-pane-header')) return;
     event.preventDefault();
     if (!grid.getCellEditor()) grid.focus();
