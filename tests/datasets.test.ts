@@ -203,6 +203,11 @@ test('analyses and edits stay with the data that the person sees', async () => {
   await type('later-data', 2, 2, '1000');
   await page.locator('.outputGroup:has(.results table) [data-dialog=UberSummary]').click();
   expect(await run()).toContain('1000');
+  expect(await page.$$('.outputGroup:last-of-type table')).toHaveLength(1);
+  await runIn(page, '#console', 'KivoSetDataFrameSplit("id", "later")');
+  await page.locator('.outputGroup:has(.results table) [data-dialog=UberSummary]').click();
+  await run();
+  expect(await page.$$('.outputGroup:last-of-type table')).toHaveLength(3);
 
   // Without a word to the grid.
   await runIn(page, '#console', 'later <- later[3:1, ]');

@@ -60,25 +60,24 @@ test('a deleted dialog takes its file along only from the folder of a market', a
   expect(await readdir(inner)).toEqual(['dialogs.json', 'linked.js']);
 });
 
+const surroundings = (own: string) => ({
+  menuFiles: { own, marketplace: Promise.resolve(join(folder, 'none.json')), applicationFolder: folder },
+  shell: {
+    folders: { userData: folder, documents: '', temporary: '' },
+    serveFile: String,
+    openOutside: async () => {},
+  },
+  session: { write(_word: string, _record: object) {} },
+  log: { hide(_secret?: string) {} },
+});
+
 test('what cannot be read leaves the menu as it was, and is told once', async () => {
   const own = join(folder, 'own.json');
   const settings = await Store.open(join(folder, 'settings.json'));
   const menu = [{ tab: 'a', name: 'A', buttons: ['./sort', `${folder}/old`] }];
   await settings.set({ main: { menu }, market: { markets: [market('/gone/dialogs.json')] } });
   const { window, told } = fakeWindow({ showBox: { checked: false } });
-  const start = () =>
-    openMenu({
-      menuFiles: { own, marketplace: Promise.resolve(join(folder, 'none.json')), applicationFolder: folder },
-      shell: {
-        folders: { userData: folder, documents: '', temporary: '' },
-        serveFile: String,
-        openOutside: async () => {},
-      },
-      settings,
-      window,
-      session: { write() {} },
-      log: { hide() {} },
-    });
+  const start = () => openMenu({ ...surroundings(own), settings, window });
   expect((await start().readMenu()).menu).toEqual(menu);
   expect((await start().readMenu()).menu).toEqual(menu);
   const boxes = told.filter((call) => (call as string[])[0] === 'showBox');
@@ -116,4 +115,26 @@ test('a password in the list of markets moves to a safe place, and is found ther
   expect(await list.login(found)).toMatchObject({ password: 'sésame' });
   await list.remove(found.path);
   expect([list.all, await list.login(found)]).toEqual([[], {}]);
+});
+
+test('no secret of a repository leaves the program before the log knows to leave it out', async () => {
+  const hidden: (string | undefined)[] = [];
+  const sent: object[] = [];
+  const menu = openMenu({
+    ...surroundings(join(folder, 'own.json')),
+    settings: await Store.open(join(folder, 'settings.json')),
+    window: fakeWindow({ pickPath: folder }).window,
+    session: { write: (_word, record) => sent.push({ ...record, hidden: [...hidden] }) },
+    log: { hide: (secret) => hidden.push(secret) },
+  });
+  await menu.addRepository({
+    repo: 'https://me:p%40ss@host/x.git',
+    branch: '',
+    username: '',
+    password: '',
+    ssh_key: 'key',
+  });
+  expect(sent).toEqual([
+    expect.objectContaining({ repo_pass: 'p@ss', repo_key: 'key', hidden: ['p@ss', 'key'] }),
+  ]);
 });
