@@ -3,7 +3,9 @@
 # Gives all rows of a text the same number of fields. fread() can do so, too, but then it crashes, and the whole session
 # with it, when a quote stands in the midst of a field.
 KivoEvenRows <- function(lines, separator, headers = TRUE) {
-  text <- change_strays(paste(lines, collapse = "\n"), separator, function(fields) {
+  # Some texts come in one piece, with the line ends of their file.
+  text <- gsub("\r\n?", "\n", paste(lines, collapse = "\n"), useBytes = TRUE)
+  text <- change_strays(text, separator, function(fields) {
     paste0("\"", gsub("\"", "\"\"", fields, fixed = TRUE), "\"")
   })
   rows <- split_outside_quotes(text, "\n")

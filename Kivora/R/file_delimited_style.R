@@ -35,10 +35,10 @@ text_style <- function(file, chosen) {
   text <- if (is.null(encoding)) rawToChar(start[start != 0]) else iconv(list(start), encoding, "UTF-8", sub = "")
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
+  ends <- regmatches(text, regexpr("\r\n|\n|\r", text, perl = TRUE, useBytes = TRUE))
   list(
-    encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5),
-    eol = c(regmatches(text, regexpr("\r\n|\n|\r", text, perl = TRUE, useBytes = TRUE)), "\n")[1], first = first_record(text), start = text,
-    lines = utils::head(split_lines(text), 1000)
+    encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5), eol = c(ends, "\n")[1],
+    first = first_record(text), start = text, lines = utils::head(split_lines(text), 1000)
   )
 }
 

@@ -39,6 +39,15 @@ test_that("letters that can't be read are shown as such, lose no row, and are ne
   expect_match(messages[[3]]$message, "could not be read")
 })
 
+test_that("rows of different lengths are whole in any encoding, with any line ends", {
+  for (encoding in c("UTF-8", "UTF-16", "windows-1258")) for (end in c("\n", "\r\n", "\r")) {
+    file <- withr::local_tempfile(fileext = ".txt")
+    writeBin(iconv(paste(c("Ort;n", "Köln;1;2", "Ulm;3", ""), collapse = end), "UTF-8", encoding, toRaw = TRUE)[[1]], file)
+    open_as("uneven", file, encoding = "windows-1258")
+    expect_equal(current("uneven"), data.frame(Ort = c("Köln", "Ulm"), n = c(1, 3), V3 = c(2, NA)))
+  }
+})
+
 test_that("other tables whose letters are unknown are asked for, too", {
   old <- function(text) iconv(text, "UTF-8", "windows-1251", toRaw = TRUE)[[1]]
   arff <- withr::local_tempfile(fileext = ".arff")
