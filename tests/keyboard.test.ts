@@ -27,6 +27,21 @@ test('Escape closes the help before the dialog', async () => {
   await page.waitForSelector('.ribbon-button:focus');
 });
 
+test('a menu lies over nothing that the keyboard has gone on to', async () => {
+  const openMenu = async () => {
+    await press('F10', 'End', 'Enter', 'ArrowDown', 'End', 'Enter');
+    await page.waitForSelector('.menu:popover-open :focus');
+  };
+  await openMenu();
+  await press('Tab');
+  expect(await page.$('.menu:popover-open')).toBeNull();
+  await openMenu();
+  await page.focus('#refreshDataset');
+  expect(await page.$('.menu:popover-open')).toBeNull();
+  await press('F10', 'ArrowDown', 'ArrowUp');
+  await page.waitForSelector('.chapter-tab.active:focus');
+});
+
 test('Ctrl+A over the results leaves out the program around them', async () => {
   await page.locator('#outputTabs').click();
   await page.keyboard.down('Control');

@@ -3,7 +3,7 @@ import type { Ribbon } from '../shared/menu';
 import { documentHandlers, startDocuments } from './document/start';
 import { bringBackWork } from './document/work';
 import { editorHandlers, startEditor } from './editor/rEditor';
-import { uncover } from './frame/busy';
+import { endLoading } from './frame/busy';
 import { showRVersion } from './frame/footer';
 import { watchKeyboard } from './frame/keyboard';
 import { showEditor } from './frame/panes';
@@ -72,6 +72,6 @@ watchKeyboard({
 
 await bringBackWork();
 await send('pageReady');
-uncover();
+endLoading();
 void focusData();
 await showRVersion();

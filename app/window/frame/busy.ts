@@ -1,3 +1,5 @@
+import { cover, uncover } from './covering';
+
 /**
  * Covers the datasets and says what is under way with them. All else can be used meanwhile: what waits for R may wait
  * for long, and Restart R ends that.
@@ -6,9 +8,16 @@ export function showBusy({ what }: { what: string | null }) {
   const layer = document.getElementById('busy') as HTMLElement;
   (layer.querySelector('p') as HTMLElement).textContent = what;
   layer.classList.toggle('shown', what !== null);
-  for (const part of layer.parentElement?.children ?? [])
-    (part as HTMLElement).inert = part !== layer && what !== null;
+  if (what === null) uncover(layer);
+  else cover(layer);
 }
 
-/** Takes away what covers the window until there is something to work on. */
-export const uncover = () => document.getElementById('splash')?.remove();
+const splash = () => document.getElementById('splash') as HTMLElement;
+
+/** Covers the window until there is something to work on. */
+export const beginLoading = () => cover(splash());
+
+export function endLoading() {
+  uncover(splash());
+  splash().remove();
+}

@@ -1,15 +1,15 @@
-/** Shows a dialog over the grid, alone, and keeps mouse and keyboard from what it lies over. */
+import { cover, uncover } from './covering';
+
+/** Shows a dialog over the grid, alone. */
 export function showDialog(dialog: HTMLDialogElement) {
   closeDialogs();
   dialog.show();
-  const covered = document.getElementById('grid') as HTMLElement;
-  covered.inert = true;
-  // Before the browser gives the keyboard back to where it was.
-  const uncover = () => {
-    covered.inert = false;
+  cover(dialog);
+  const end = () => {
+    uncover(dialog);
     endDoubleClick();
   };
-  dialog.addEventListener('beforetoggle', uncover, { once: true });
+  dialog.addEventListener('beforetoggle', end, { once: true });
 }
 
 export function closeDialogs() {

@@ -8,7 +8,7 @@ const itemsOf = (group: Element) =>
 function moveWithArrows(event: KeyboardEvent) {
   const at = event.target as HTMLElement;
   const group = at.closest?.(groups);
-  if (!group || at.matches('input, select, textarea')) return;
+  if (!group || event.defaultPrevented || at.matches('input, select, textarea')) return;
   const items = itemsOf(group);
   const step = steps[event.key];
   const next = step ? items.indexOf(at) + step : { Home: 0, End: -1 }[event.key];

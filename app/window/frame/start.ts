@@ -2,7 +2,7 @@ import { version } from '../../../config.json';
 import type { Handlers } from '../../shared/link';
 import type { WindowCalls } from '../../shared/messages';
 import { element } from '../../shell/page/element';
-import { showBusy } from './busy';
+import { beginLoading, showBusy } from './busy';
 import { watchFailures } from './failures';
 import { linkToSite } from './footer';
 import logo from './logo.svg';
@@ -29,6 +29,7 @@ function showOutside() {
 
 /** Brings the page's own furniture to life: panes, tab strips, zoom and tooltips. */
 export function startFrame() {
+  beginLoading();
   const place = document.getElementById('version');
   if (place) place.textContent = `Version: ${version}`;
   showOutside();

@@ -24,13 +24,12 @@ export function buildRibbon({ menu, installed }: Ribbon, dialogs: DialogSource, 
     ...items.map(makeTab),
   );
   const pages = items.map((item) => makePage(item, press));
-  document
-    .getElementById('mainnav')
-    ?.replaceChildren(
-      element('div', { className: 'title-bar' }, makeBrand(), strip(tabs)),
-      element('div', { id: 'myTabContent' }, ...pages),
-      makeWindowButtons(),
-    );
+  const rows = [
+    element('div', { className: 'title-bar' }, makeBrand(), strip(tabs)),
+    element('div', { id: 'myTabContent' }, ...pages),
+  ];
+  for (const row of rows) row.addEventListener('keydown', changeRow);
+  document.getElementById('mainnav')?.replaceChildren(...rows, makeWindowButtons());
   openChapter(tab);
 }
 
@@ -48,6 +47,16 @@ function openChapter(tab: string) {
 
 /** Gives the keyboard to the chosen chapter's tab. */
 export const focusRibbon = () => document.querySelector<HTMLElement>('#chapters > .active')?.focus();
+
+/** Up and down, the keyboard goes between the chosen chapter's tab and its commands. */
+function changeRow(event: KeyboardEvent) {
+  const at = event.target as Element;
+  const isTab = at.matches('.chapter-tab');
+  const next = isTab ? '.chapter:not([hidden]) .ribbon-button' : '.chapter-tab.active';
+  if (event.key !== (isTab ? 'ArrowDown' : 'ArrowUp') || !at.matches('.chapter-tab, .ribbon-button')) return;
+  event.preventDefault();
+  document.querySelector<HTMLElement>(next)?.focus();
+}
 
 function strip(row: HTMLElement): HTMLElement {
   const around = element('div', { className: 'strip' }, row);
