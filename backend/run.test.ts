@@ -256,3 +256,14 @@ test('what follows a line that was shown does not take its place', async () => {
     [' second', undefined],
   ]);
 });
+
+test('what is known of a column stays with it in what code makes, and not with what is computed from it', async () => {
+  const said = await backend.run(`
+    people <- data.frame(weight = c(60, 80, 70), sex = factor(c("m", "f", "m")))
+    attr(people$weight, "label") <- "Weight in kg"
+    attr(people$sex, "codes") <- c(m = 0, f = 5)
+    heavy <- people[people$weight > 65, ]
+    people$grams <- people$weight * 1000
+    for (column in c(heavy, people)) writeLines(toString(names(attributes(column))))`);
+  expect(said).toEqual(['text: label\nlevels, class, codes\nlabel\nlevels, class, codes']);
+});

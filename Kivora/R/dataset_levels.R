@@ -19,6 +19,12 @@ KivoAddLevels <- function(colNameOrIndex, newLevels, dataSetNameOrIndex) {
   })
 }
 
+rename_codes <- function(codes, old, new) {
+  places <- match(names(codes), old)
+  names(codes)[!is.na(places)] <- new[stats::na.omit(places)]
+  codes[names(codes) != "" & !duplicated(names(codes))]
+}
+
 change_levels <- function(name, column, change) {
   data <- get_dataset(name)
   position <- find_column(data, column)
@@ -28,6 +34,7 @@ change_levels <- function(name, column, change) {
   new <- setdiff(c(changed$labels, changed$added), "")
   codes <- match(changed$labels, new)[values]
   attributes(codes) <- replace(attributes(values), "levels", list(new))
+  attr(codes, "codes") <- rename_codes(attr(values, "codes", exact = TRUE), levels(values), changed$labels)
   data[[position]] <- codes
   put_dataset(name, data)
 }

@@ -47,14 +47,10 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
   }
   if (old %in% names(data) || is.null(blank)) {
     names(data)[find_column(data, old)] <- new
-    put_dataset(name, data)
+    put_dataset(name, with_headers(data, setNames(propertyValue, new)))
   }
   split <- get_note(name, "split")
   set_note(name, "split", replace(split, split == old, new))
-  rename_kinds(name, old, new)
-  codes <- get_note(name, "codes")[old]
-  if (length(codes)) remember_by_column(name, "codes", setNames(codes, new))
-  if (new != propertyValue) remember_by_column(name, "headers", setNames(propertyValue, new))
   say_renamed(propertyValue, new)
 }
 

@@ -4,12 +4,10 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
   type <- toupper(filetype)
   format <- file_formats()[[type]]
   any_column <- function(test, ...) any(vapply(data, test, NA, ...))
-  codes <- if (!length(format$codes)) as.list(get_note(dataSetNameOrIndex, "codes"))
-  coded <- intersect(names(codes), names(data))
   # Where the file doesn't tell groups from texts, they come back in the order of the alphabet.
   no_order <- type == "CSVY" || "factor" %in% format$texts
-  source <- get_note(dataSetNameOrIndex, "kinds")$type
-  knows_reasons <- is.null(source) || source == type || all(c(source, type) %in% c("SAV", "ZSAV"))
+  sources <- types_with_reasons(data)
+  knows_reasons <- all(sources == type) || all(c(sources, type) %in% c("SAV", "ZSAV"))
   origin <- get_note(dataSetNameOrIndex, "file")
   # Beside these, there are only the names that the settings go by.
   settings <- unlist(origin$settings[c("dataset", "variables", "texts", "notes")])
@@ -17,7 +15,7 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     if (length(settings) && !is_same_package(origin, type)) "the notes and settings of its file",
     if (!type %in% c("RDATA", "RDA", "RDS") && is.character(attr(data, "row.names"))) "the names of rows",
     if (!type %in% labelled_formats && any_column(has_label)) "the labels of variables",
-    if (any(unlist(Map(has_own_codes, data[coded], codes[coded])))) "the codes of groups",
+    if (!length(format$codes) && any_column(has_own_codes)) "the codes of groups",
     if (no_order && any_column(has_order)) "the order of groups",
     if (any_column(is_misread, format$texts)) "the types of groups and codes that look like numbers",
     if (!knows_reasons) "the reasons for missing values",
@@ -31,7 +29,10 @@ labelled_formats <- c("SAV", "ZSAV", "DTA", "SAS7BDAT", "XPT", "RDATA", "RDA", "
 has_label <- function(column) !is.null(attr(column, "label", exact = TRUE))
 
 # Groups that are numbered from 1 get these numbers anywhere.
-has_own_codes <- function(column, codes) is.factor(column) && !all(codes == seq_along(codes))
+has_own_codes <- function(column) {
+  codes <- attr(column, "codes", exact = TRUE)
+  is.factor(column) && !all(codes == seq_along(codes))
+}
 
 has_order <- function(column) is.ordered(column) || is.factor(column) && is.unsorted(levels(droplevels(column)))
 

@@ -1,30 +1,79 @@
 # SPSS and Stata tell several kinds of missing values apart, such as "refused" and "not asked". In a dataset all are
 # missing alike. Those that still are when it is saved become again what they were.
 
-# Gives columns that are ready to be written the missing values and declarations of the file that the dataset came from,
-# if that was of one of the `types`.
+# What files with such kinds held, by a key: their type, the columns with their kinds, and the dataset as it was opened.
+# A column's attribute "reasons" tells the key and its place there. It can get into other files, which must not learn more.
+files_with_kinds <- new.env(parent = emptyenv())
+
+keep_reasons <- function(name, columns, type) {
+  forget_unused_files()
+  places <- which(!vapply(columns, is.null, NA))
+  if (!length(places)) return()
+  data <- get_dataset(name)
+  key <- basename(tempfile(""))
+  keyed <- lapply(places, function(place) structure(data[[place]], reasons = c(key, place)))
+  data <- replace_columns(data, places, keyed)
+  put_dataset(name, data)
+  assign(key, list(type = type, columns = columns, opened = data), envir = files_with_kinds)
+}
+
+forget_unused_files <- function() {
+  used <- unlist(eapply(globalenv(), function(object) if (is.data.frame(object)) keys_in(object)))
+  rm(list = setdiff(ls(files_with_kinds), used), envir = files_with_kinds)
+}
+
+keys_in <- function(data) unique(unlist(lapply(data, function(column) attr(column, "reasons", exact = TRUE)[1])))
+
+types_with_reasons <- function(data) {
+  unique(unlist(lapply(keys_in(data), function(key) files_with_kinds[[key]]$type)))
+}
+
+# Gives columns that are ready to be written the kinds and declarations of the files that they came from, if those were
+# of one of the `types`.
 restore_missing <- function(data, request, types) {
-  original <- request$kinds$columns
-  if (!isTRUE(request$kinds$type %in% types)) return(data)
-  before <- request$kinds$opened
-  rows <- trace_rows(before, request$now)
-  columns <- trace_columns(before, request$now, rows)
-  for (i in which(!is.na(columns))) {
-    old <- original[[columns[i]]]
-    if (is.null(old) || kind_of_column(old) != kind_of_column(data[[i]])) next
-    still <- which(is.na(data[[i]]) & is.na(before[[columns[i]]])[rows])
-    data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
+  now <- request$now
+  reasons <- lapply(unname(as.list(now)), attr, "reasons", exact = TRUE)
+  for (key in intersect(keys_in(now), ls(files_with_kinds))) {
+    file <- files_with_kinds[[key]]
+    if (!file$type %in% types) next
+    opened <- file$opened
+    telling <- Filter(function(name) share_kept(now[[name]], opened[[name]]) > 0.5, intersect(names(now), names(opened)))
+    rows <- rows_behind(opened[telling], now[telling])
+    alike <- if (nrow(now) != nrow(opened)) vctrs::vec_group_id(opened[telling])
+    for (i in which(vapply(reasons, function(reason) identical(reason[1], key), NA))) {
+      place <- as.integer(reasons[[i]][2])
+      old <- file$columns[[place]]
+      if (kind_of_column(old) != kind_of_column(data[[i]])) next
+      still <- which(is.na(data[[i]]) & is.na(opened[[place]])[rows] & !rows %in% rows_in_doubt(alike, old))
+      data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
+    }
   }
   data
 }
 
-# Another variable may have had the new name before.
-rename_kinds <- function(name, old, new) {
-  kinds <- get_note(name, "kinds")
-  if (is.null(kinds)) return()
-  names <- names(kinds$opened)
-  names(kinds$opened) <- replace(replace(names, names == new, ""), names == old, new)
-  set_note(name, "kinds", kinds)
+# The old row behind each one of the new, also where it stands there several times; NA for a new one.
+rows_behind <- function(old, new) {
+  rows <- trace_rows(old, new)
+  others <- which(!vctrs::vec_equal(vctrs::vec_slice(old, rows), new, na_equal = TRUE))
+  again <- vctrs::vec_match(vctrs::vec_slice(new, others), old)
+  # A changed row still has its neighbours.
+  is_between <- c(0, rows)[others] == rows[others] - 1 & c(rows[-1], nrow(old) + 1)[others] == rows[others] + 1
+  rows[others] <- ifelse(is.na(again) & is_between, rows[others], again)
+  rows
+}
+
+# Where rows were left out, nobody can tell which of several that look alike are still there.
+rows_in_doubt <- function(alike, kinds) {
+  if (is.null(alike)) return()
+  texts <- paste(as.vector(unclass(kinds)), if (is.double(kinds)) haven::na_tag(kinds))
+  which(alike %in% alike[texts != texts[match(alike, alike)]])
+}
+
+without_keys <- function(data) {
+  keyed <- which(vapply(data, function(column) !is.null(attr(column, "reasons", exact = TRUE)), NA))
+  data <- replace_columns(data, keyed, lapply(as.list(data)[keyed], with_traits, NULL, "reasons"))
+  attr(data, "headers") <- NULL
+  data
 }
 
 kind_of_column <- function(column) {

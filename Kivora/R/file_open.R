@@ -60,15 +60,13 @@ read_dataset <- function(request) {
   note_lost(name_change(names(data), names(data), format))
   forget(request$datasetName)
   settle_dataset(request$datasetName, data)
+  keep_reasons(request$datasetName, reading$kinds, type)
   set_note(request$datasetName, "file", request)
   note_file(request$datasetName, c(reading$kept, list(opening = shown_code(request))))
   note_stored(request$datasetName, file)
   note_saved(request$datasetName)
   opened <- get_dataset(request$datasetName)
-  if (!all(vapply(reading$kinds, is.null, NA))) {
-    set_note(request$datasetName, "kinds", list(columns = reading$kinds, type = type, opened = opened))
-  }
-  is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(opened)))
+  is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(without_keys(opened))))
   misnamed <- type != toupper(tools::file_ext(file))
   one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed ||
     length(reading$lost) > 0

@@ -12,6 +12,14 @@ names_made <- function(code) {
   deep_names_made(code)
 }
 
+# Those, and the object that an assignment such as people$age <- 3 changes.
+names_changed <- function(code) {
+  if (!is_call_of(code, c("<-", "=")) || is_assignment(code)) return(names_made(code))
+  target <- code[[2]]
+  while (is.call(target)) target <- first_argument(target)
+  as.character(target)
+}
+
 # Inside local() and the like, only `<<-` reaches the global environment.
 deep_names_made <- function(code) {
   if (!is.call(code) || is_call_of(code, "function")) return(character())

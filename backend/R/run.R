@@ -18,7 +18,9 @@ run_expressions <- function(code, output) {
     found <- Filter(function(name) exists(name, globalenv()), intersect(names_read(expression), failed))
     if (length(found)) return(leave_out(found[1]))
     tell_outdated(expression)
+    before <- frames_read(expression)
     outcome <- run_expression(expression, output, failed)
+    if (isTRUE(outcome)) describe_made(Filter(is_dataset, names_changed(expression)), before)
     if (is.character(outcome)) return(leave_out(outcome))
     leaving_out <<- FALSE
     outcome

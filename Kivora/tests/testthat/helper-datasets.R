@@ -14,6 +14,13 @@ local_dataset <- function(name, data, frame = parent.frame()) {
   withr::defer(KivocloseDataset(name), frame)
 }
 
+# Gives the dataset another frame as code does that has read the old one.
+remake <- function(name, data) {
+  before <- current(name)
+  put_dataset(name, data)
+  describe_made(name, setNames(list(before), name))
+}
+
 open_as <- function(name, file, ..., frame = parent.frame()) {
   withr::defer(KivocloseDataset(name), frame)
   told(open_file(list(file_path = file, datasetName = name, cgid = "group", ...)))

@@ -87,8 +87,8 @@ test_that("what files of another kind can't hold is known before", {
 test_that("long texts and headers that repeat survive in files of another kind", {
   answers <- paste0(strrep("very ", 40), c("good", "bad"))
   answer <- factor(answers[c(1, 2, 1)])
-  local_dataset("survey", data.frame(answer, a = 1:3, a.1 = 4:6, X2023 = 7:9, X2024 = 10:12))
-  set_note("survey", "headers", list(a.1 = "a", X2023 = "2023", X2024 = "2024"))
+  data <- data.frame(answer, a = 1:3, a.1 = 4:6, X2023 = 7:9, X2024 = 10:12)
+  local_dataset("survey", with_headers(data, c(a.1 = "a", X2023 = "2023", X2024 = "2024")))
   for (type in c("SAV", "JSON", "TSV")) {
     file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "survey")

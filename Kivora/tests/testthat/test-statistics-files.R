@@ -57,7 +57,7 @@ test_that("a file of a statistics package saved again keeps all that it says of 
     expect_equal(cases[[type]][[2]](file), change(before))
     expect_equal(readBin(file, "raw", length(start)), start)
     open_as("survey", file)
-    expect_equal(current("survey"), change(opened), ignore_attr = "row.names")
+    expect_equal(current("survey"), change(opened), ignore_attr = c("row.names", "reasons"))
   }
 })
 

@@ -74,7 +74,7 @@ test_that("a text file saved again changes in the changed places only", {
   KivoRemoveVarRow("X1st", "sizes")
   # The file's own encoding lacks the first of these letters.
   for (letter in c("Ł", "ö")) {
-    put_dataset("sizes", transform(current("sizes"), a.b = c("x", letter, "y")))
+    remake("sizes", transform(current("sizes"), a.b = c("x", letter, "y")))
     KivosaveDataset(file, "CSV", dataSetNameOrIndex = "sizes")
     saved <- readChar(file, 1000, useBytes = TRUE)
     expect_equal(validUTF8(saved), letter == "Ł")

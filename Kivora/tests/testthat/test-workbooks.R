@@ -93,7 +93,7 @@ test_that("variables come and go with all that belongs to them", {
   KivoRemoveVarRow("id", "survey")
   KivosetColProp("n", "Name", "n \"now\" & then", "survey")
   moments <- as.POSIXct("2024-01-05 10:20:30", tz = "UTC") + 0:1
-  put_dataset("survey", cbind(current("survey")[-1, ], later = moments, at = hms::as_hms(c(60, 100000))))
+  remake("survey", cbind(current("survey")[-1, ], later = moments, at = hms::as_hms(c(60, 100000))))
   KivosaveDataset(file, "XLSX", "Sheet1", "survey")
 
   expect_equal(names(openxlsx::read.xlsx(file, sep.names = " ")), c("day", "n \"now\" & then", "later", "at"))
@@ -180,7 +180,7 @@ test_that("cells keep their types, and dates beside texts stay dates to the eye"
   expect_equal(current("typed"), data.frame(
     X2024.01.03 = c("2024-01-03", "k. A."), at = hms::as_hms(c(37800, 0)), code = c("1E5", "10E4"), n = c(1, NA),
     gone = c("06:00:00", "never"), long = hms::as_hms(c(43200, 108000))
-  ))
+  ), ignore_attr = "headers")
   answers <- KivoJoinCells(tibble::tibble(list("ok", TRUE, "k. A.", 1)))
   expect_equal(answers$ok, c("TRUE", "k. A.", "1"))
   KivoEditDatagrid("X2024.01.03", "2024-05-01", rowindex = 1, dataSetNameOrIndex = "typed")

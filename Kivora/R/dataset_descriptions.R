@@ -1,0 +1,97 @@
+# What is known of a column stands on the column, as attributes, so that it goes wherever the column goes:
+#   label, measure, weight, display_width, alignment and the formats, as statistics packages have them
+#   codes    the codes behind the values, by their labels
+#   reasons  where the kinds of its missing values are kept (see file_missing_kinds.R)
+# What its file calls the columns is the frame's attribute "headers", so that no figures are printed with it.
+column_traits <- c(
+  "label", "format.spss", "format.stata", "format.sas", "display_width", "alignment", "measure", "weight",
+  "codes", "reasons"
+)
+
+with_traits <- function(column, source, traits = column_traits) {
+  for (trait in traits) attr(column, trait) <- attr(source, trait, exact = TRUE)
+  column
+}
+
+label_of <- function(column) toString(attr(column, "label", exact = TRUE))
+
+# R itself takes minutes for tens of thousands of columns.
+replace_columns <- function(data, places, columns) {
+  classes <- oldClass(data)
+  data <- unclass(data)
+  data[places] <- columns
+  structure(data, class = classes)
+}
+
+is_described <- function(column) any(column_traits %in% names(attributes(column)))
+
+with_headers <- function(data, headers) {
+  known <- attr(data, "headers", exact = TRUE)
+  all <- c(headers, known[setdiff(names(known), names(headers))])
+  all <- all[names(all) %in% names(data) & all != names(all)]
+  attr(data, "headers") <- if (length(all)) all
+  data
+}
+
+# Much of R drops what is known of a column where it chooses or joins rows, such as data[rows, ] and rbind(), and hands it
+# on to what it computes from one, such as 1000 * weight. So what code has made is compared with the frames that it read.
+describe_made <- function(names, sources) {
+  known <- unlist(unname(lapply(sources, as.list)), recursive = FALSE)
+  described <- Filter(is_described, known)
+  labels <- vapply(described, label_of, "")
+  headers <- unlist(unname(lapply(sources, attr, "headers", exact = TRUE)))
+  if (!length(described) && !length(headers)) return(invisible())
+  for (name in names) {
+    data <- get_dataset(name)
+    before <- described[match(names(data), names(described))]
+    is_new <- !names(data) %in% names(known)
+    changed <- which(!mapply(identical, data, before))
+    columns <- lapply(changed, function(i) {
+      column <- data[[i]]
+      if (!is_described(column)) describe_again(column, before[[i]], known[names(known) == names(data)[i]], described)
+      else if (!is.numeric(column)) column
+      else if (is_new[i]) describe_computed(column, described[labels == label_of(column)])
+      else if (share_kept(column, before[[i]]) < 0.5) with_traits(column, NULL, c("codes", "reasons"))
+      else column
+    })
+    data <- replace_columns(data, changed, columns)
+    put_dataset(name, with_headers(data, headers[!duplicated(names(headers))]))
+  }
+}
+
+# For a column that has lost its description: `before` is the one that had it, `namesakes` are all that are called so.
+describe_again <- function(column, before, namesakes, described) {
+  if (is.factor(column)) {
+    if (is.factor(before) && any(levels(column) %in% levels(before))) return(with_traits(column, before))
+    # Answers to several questions with the same codes may have come together.
+    scales <- unique(lapply(unname(Filter(is.factor, described)), attr, "codes", exact = TRUE))
+    fitting <- Filter(function(codes) all(levels(column) %in% names(codes)), scales)
+    return(if (length(fitting) == 1) structure(column, codes = fitting[[1]]) else column)
+  }
+  if (is.null(before) || !identical(class(column), class(before))) return(column)
+  # Who takes a label away wants it gone.
+  if (identical(column, as.vector(before)) && identical(names(attributes(before)), "label")) return(column)
+  values <- unlist(lapply(namesakes, as.vector), use.names = FALSE)
+  if (all(some_values(column) %in% values)) with_traits(column, before) else column
+}
+
+# What was said of a column isn't true of what was computed from it.
+describe_computed <- function(column, sources) {
+  # What is said of so many holds for more than one column's values.
+  if (!length(sources) || length(sources) > 50) return(column)
+  if (any(vapply(sources, share_kept, 0, column) == 1)) column else with_traits(column, NULL)
+}
+
+share_kept <- function(column, before) {
+  if (!identical(class(column), class(before))) return(0)
+  if (length(column) != length(before)) return(mean(some_values(column) %in% before))
+  if (is.factor(column)) column <- factor(column, levels(before))
+  same <- mean(column == before, na.rm = TRUE)
+  # Sorted rows hold the same values elsewhere.
+  if (is.nan(same) || same < 1 && identical(sort(as.vector(column)), sort(as.vector(before)))) 1 else same
+}
+
+some_values <- function(column) {
+  values <- column[!is.na(column)]
+  values[unique(round(seq(1, length(values), length.out = min(length(values), 20))))]
+}

@@ -1,0 +1,90 @@
+# A survey as SPSS has it: groups with codes of their own, numbers of which only some have a label, declared missing values.
+open_survey <- function(frame = parent.frame()) {
+  file <- withr::local_tempfile(fileext = ".sav")
+  sex <- haven::labelled_spss(c(0, 1, 9, 8, 1, 0), c(male = 0, female = 1, refused = 9, skipped = 8), c(8, 9), label = "Sex")
+  income <- haven::labelled_spss(c(10, 99, 20, 30, 98, 40), c(none = 0, refused = 99), c(98, 99), label = "Income")
+  ward <- haven::labelled(c(30, 10, 20, 10, 30, 20), c(eyes = 10, heart = 20, skin = 30), "Ward")
+  haven::write_sav(tibble::tibble(id = c(4, 2, 6, 1, 5, 3), sex, income, ward, `@size` = 1:6), file)
+  open_as("survey", file, frame = frame)
+}
+
+saved_as_sav <- function(name) {
+  file <- withr::local_tempfile(fileext = ".sav")
+  KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = name)
+  haven::read_sav(file, user_na = TRUE)
+}
+
+test_that("what is known of a column goes with it into every dataset that code makes", {
+  open_survey()
+  whole <- saved_as_sav("survey")
+  others <- data.frame(id = 1:6, doctor = letters[1:6])
+  twice <- function(rows) c(rows, rows)
+  # Each with the rows of the survey that it holds.
+  cases <- list(
+    list(function(data) data[data$id > 2, ], c(1, 3, 5, 6)),
+    list(function(data) data[order(data$id), ], order(whole$id)),
+    list(function(data) dplyr::arrange(data, id), order(whole$id)),
+    list(function(data) merge(data, others, "id")[names(data)], order(whole$id)),
+    list(function(data) dplyr::left_join(others, data, "id")[names(data)], order(whole$id)),
+    list(function(data) rbind(data, data), twice(1:6)),
+    list(function(data) dplyr::bind_rows(data, data), twice(1:6)),
+    list(function(data) dplyr::mutate(data, ward = droplevels(ward)), 1:6),
+    list(function(data) dplyr::select(dplyr::filter(data, id != 4), -id, id), 2:6)
+  )
+  for (case in cases) {
+    put_dataset("made", case[[1]](current("survey")))
+    describe_made("made", list(survey = current("survey"), others = others))
+    saved <- saved_as_sav("made")
+    expect_equal(saved[names(whole)], vctrs::vec_slice(whole, case[[2]]), label = deparse1(case[[1]]))
+  }
+})
+
+test_that("a dataset that replaces another inherits nothing from it", {
+  open_survey()
+  put_dataset("survey", data.frame(id = 1:2, sex = factor(c("female", NA)), income = c(99, NA), X.size = 1:2))
+  describe_made("survey", list())
+  saved <- saved_as_sav("survey")
+  expect_named(saved, c("id", "sex", "income", "X.size"))
+  expect_equal(unclass(saved$sex)[1:2], c(1, NA))
+  expect_null(attributes(saved$income)$label)
+  expect_false(inherits(saved$income, "haven_labelled_spss"))
+})
+
+test_that("what is said of a column is not said of what is computed from it", {
+  open_survey()
+  remake("survey", transform(
+    current("survey"), cents = 100 * income, copy = income, size = 7 - X.size, income = 3 * income, ward = rev(ward)
+  ))
+  saved <- saved_as_sav("survey")
+  said <- function(column) names(attributes(column)$labels)
+  expect_equal(lapply(saved[c("cents", "copy", "income", "ward")], said), list(
+    cents = NULL, copy = c("none", "refused"), income = NULL, ward = c("eyes", "heart", "skin")
+  ))
+  # 99 stood for a refusal.
+  expect_equal(as.vector(saved$income), c(30, NA, 60, 90, NA, 120))
+  expect_equal(vapply(current("survey")[c("cents", "copy", "income")], function(column) toString(attr(column, "label")), ""),
+    c(cents = "", copy = "Income", income = "Income"))
+})
+
+test_that("answers to several questions keep their codes in one variable", {
+  scale <- structure(factor(c("no", "yes"), c("no", "yes")), codes = c(no = 5, yes = 7))
+  wide <- data.frame(id = 1:2, before = structure(scale, label = "Before"), after = structure(scale, label = "After"))
+  local_dataset("long", tidyr::pivot_longer(wide, c(before, after)))
+  describe_made("long", list(wide = wide))
+  expect_equal(as.vector(saved_as_sav("long")$value), c(5, 5, 7, 7))
+})
+
+test_that("a kind of missing value that can't be told any more stays a plain one", {
+  open_survey()
+  put_dataset("made", dplyr::select(dplyr::filter(current("survey"), id != 6), sex))
+  expect_equal(as.vector(saved_as_sav("made")$sex), c(0, 1, NA, 1, 0))
+})
+
+test_that("renamed variables and levels keep their codes", {
+  open_survey()
+  KivosetColProp("ward", "Name", "unit", "survey")
+  KivoChangeLevels("unit", c("eyes", "heart", "skin"), c("eyes", "Heart", "eyes"), "survey")
+  saved <- saved_as_sav("survey")$unit
+  expect_equal(as.vector(saved), c(10, 10, 20, 10, 10, 20))
+  expect_equal(attr(saved, "labels"), c(eyes = 10, Heart = 20))
+})
