@@ -188,6 +188,11 @@ test_that("cells keep their types, and dates beside texts stay dates to the eye"
   expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<c r=\"A3\" s=\"1\"><v>45413</v></c>", fixed = TRUE)
 })
 
+test_that("parts of a workbook are found wherever they are said to be", {
+  paths <- c("/xl/styles.xml", "xl/worksheets/../theme/./a.xml", "/../../x.xml", "xl/../../../x.xml")
+  expect_equal(vapply(paths, plain_path, ""), c("xl/styles.xml", "xl/theme/a.xml", "x.xml", "x.xml"), ignore_attr = TRUE)
+})
+
 test_that("a workbook without styles gets some for its dates", {
   file <- make_book(paste0(sheet_row(1, A = "n"), sheet_row(2, A = 1)))
   folder <- withr::local_tempfile()
