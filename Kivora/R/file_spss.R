@@ -9,7 +9,7 @@ read_spss <- function(file, request) {
     with_kinds <- haven::read_sav(file, encoding = encoding, user_na = TRUE, col_select = declared)
     reading$kinds <- replace(vector("list", length(data)), declared, as.list(with_kinds))
   }
-  head <- read_spss_head(readBin(file, "raw", file.size(file)))
+  head <- find_spss_head(file)
   reading$kept <- list(settings = read_spss_extras(head, columns, attr(data, "notes")))
   places <- display_places(head, columns)
   measures <- c("nominal", "ordinal", "scale")[match(head$numbers(places$measure), 1:3)]
@@ -26,7 +26,7 @@ read_spss <- function(file, request) {
 
 # A record has the name of the encoding. In older files there is only a number, and most say no more than "letters".
 tells_encoding <- function(file) {
-  head <- read_spss_head(readBin(file, "raw", file.size(file)))
+  head <- find_spss_head(file)
   !is.null(head$records[["20"]]) || !all(head$numbers(head$records[["3"]][29]) %in% 2:3)
 }
 

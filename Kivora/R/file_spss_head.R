@@ -37,9 +37,19 @@ read_spss_head <- function(bytes) {
     }
   }
   list(
-    bytes = bytes, variables = variables, names = names, records = records, end = at + 7,
+    bytes = bytes, is_whole = number(at) == 999, variables = variables, names = names, records = records, end = at + 7,
     numbers = function(places) vapply(places, number, 0L, USE.NAMES = FALSE)
   )
+}
+
+# Reads no more of a large file than need be.
+find_spss_head <- function(file) {
+  size <- 1e6
+  repeat {
+    head <- read_spss_head(readBin(file, "raw", size))
+    if (head$is_whole || size >= file.size(file)) return(head)
+    size <- 10 * size
+  }
 }
 
 # Where the file says how each column is measured and aligned. In between, some programs say how wide it is.
