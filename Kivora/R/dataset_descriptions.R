@@ -23,6 +23,8 @@ replace_columns <- function(data, places, columns) {
   structure(data, class = classes)
 }
 
+change_columns <- function(data, change) replace_columns(data, seq_along(data), lapply(as.list(data), change))
+
 is_described <- function(column) any(column_traits %in% names(attributes(column)))
 
 with_headers <- function(data, headers) {

@@ -30,11 +30,11 @@ texts_in <- function(data) {
 
 # Changes the values and levels that are texts.
 change_texts <- function(data, change) {
-  for (i in seq_along(data)) {
-    if (is.character(data[[i]])) data[[i]] <- change(data[[i]])
-    else if (is.factor(data[[i]])) levels(data[[i]]) <- change(levels(data[[i]]))
-  }
-  data
+  change_columns(data, function(column) {
+    if (is.character(column)) column <- change(column)
+    else if (is.factor(column)) levels(column) <- change(levels(column))
+    column
+  })
 }
 
 # The names stay as they are; they are looked after elsewhere.

@@ -13,11 +13,15 @@ read_spss <- function(file, request) {
   reading$kept <- list(settings = read_spss_extras(head, columns, attr(data, "notes")))
   places <- display_places(head, columns)
   measures <- c("nominal", "ordinal", "scale")[match(head$numbers(places$measure), 1:3)]
-  for (i in which(!is.na(measures))) attr(data[[i]], "measure") <- measures[i]
   alignments <- head$numbers(places$alignment)
-  for (i in seq_along(alignments)) attr(data[[i]], "alignment") <- alignments[i]
   weight <- match(head$numbers(weight_place), head$variables[first_parts(columns)])
-  if (!is.na(weight)) attr(data[[weight]], "weight") <- TRUE
+  described <- Map(function(column, i) {
+    attr(column, "measure") <- if (!is.na(measures[i])) measures[i]
+    attr(column, "alignment") <- if (length(alignments)) alignments[i]
+    attr(column, "weight") <- if (identical(weight, i)) TRUE
+    column
+  }, as.list(data), seq_along(data))
+  data <- replace_columns(data, seq_along(data), described)
   if (any(lengths(lapply(data, moment_of_format)))) data <- mend_with("KivoSpssMoments", data)
   is_moment <- vapply(data[declared], inherits, NA, c("Date", "POSIXct", "hms"))
   if (any(is_moment)) note_lost("the reasons for missing dates")
@@ -32,14 +36,13 @@ tells_encoding <- function(file) {
 
 # SPSS counts the seconds since its calendar began. haven knows the more common formats of dates and times.
 KivoSpssMoments <- function(data) {
-  data[] <- lapply(data, function(column) {
+  change_columns(data, function(column) {
     moment <- moment_of_format(column)
     if (is.null(moment)) return(column)
     seconds <- as.vector(column)
-    since <- seconds - 141428 * 86400
-    with_traits(switch(moment, time = hms::hms(seconds), day = as.Date(.POSIXct(since, "UTC")), .POSIXct(since, "UTC")), column)
+    time <- .POSIXct(seconds - 141428 * 86400, "UTC")
+    with_traits(switch(moment, time = hms::hms(seconds), day = as.Date(time), time), column)
   })
-  data
 }
 
 moment_of_format <- function(column) {
@@ -72,13 +75,12 @@ write_spss <- function(data, file, request = list(), compress = "byte") {
 }
 
 keep_widths <- function(data) {
-  data[] <- lapply(data, function(column) {
+  change_columns(data, function(column) {
     if (!is.character(column)) return(column)
     texts <- c(stats::na.omit(as.vector(column)), attr(column, "labels", TRUE))
     width <- max(1, text_width(column), nchar(texts, "bytes"))
     structure(with_width(column, width), format.spss = paste0("A", width))
   })
-  data
 }
 
 text_width <- function(column) {

@@ -13,16 +13,17 @@ read_spss_head <- function(bytes) {
   at <- 177
   count <- 0L
   variables <- integer()
-  names <- character()
+  starts <- integer()
   while (number(at) == 2) {
     count <- count + 1L
     if (number(at + 4) >= 0) {
-      variables <- c(variables, count)
-      names <- c(names, trimws(rawToChar(bytes[at + 24:31])))
+      variables[length(variables) + 1] <- count
+      starts[length(starts) + 1] <- at
     }
     label <- if (number(at + 8) == 1) 4 + 4 * ceiling(number(at + 32) / 4) else 0
     at <- at + 32 + label + 8 * abs(number(at + 12))
   }
+  names <- trimws(vapply(starts, function(start) rawToChar(bytes[start + 24:31]), ""))
   records <- list()
   while ((kind <- number(at)) %in% c(3, 4, 6, 7)) {
     length <- number(at + 4)

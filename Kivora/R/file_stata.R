@@ -20,8 +20,7 @@ stata_version <- function(file) {
 }
 
 write_stata <- function(data, file, request) {
-  data[] <- lapply(data, as_stata_periods)
-  data <- restore_missing(data, request, "DTA")
+  data <- restore_missing(change_columns(data, as_stata_periods), request, "DTA")
   labels <- lapply(data, function(column) c(attr(column, "label", TRUE), names(attr(column, "labels", TRUE))))
   is_plain <- !anyNA(iconv(stats::na.omit(c(texts_in(data), unlist(labels))), "UTF-8", "ASCII"))
   version <- if (is_plain) request$version %||% 14 else 14
@@ -46,12 +45,10 @@ write_older_stata <- function(data, file, version) {
 
 # Stata counts weeks, months, quarters and half-years from 1960. Here they are the dates on which they begin.
 KivoStataPeriods <- function(data) {
-  data[] <- lapply(data, function(column) {
+  change_columns(data, function(column) {
     each <- periods_a_year(column)
-    if (is.null(each)) return(column)
-    with_traits(period_begins(as.vector(column), each), column)
+    if (is.null(each)) column else with_traits(period_begins(as.vector(column), each), column)
   })
-  data
 }
 
 periods_a_year <- function(column) {

@@ -7,24 +7,21 @@ read_statistics <- function(reader, file, encoding = NULL) {
 }
 
 KivoEmptyToMissing <- function(data) {
-  texts <- vapply(data, is.character, NA)
-  data[texts] <- lapply(data[texts], function(column) replace(column, column == "", NA))
-  data
+  change_columns(data, function(column) if (is.character(column)) replace(column, column == "", NA) else column)
 }
 
 has_reasons <- function(column) is.double(column) && anyNA(column) && any(haven::is_tagged_na(column))
 
 # haven writes the reasons for missing values for Stata only.
 without_reasons <- function(data) {
-  numbers <- vapply(data, is.double, NA)
-  data[numbers] <- lapply(data[numbers], function(column) {
+  change_columns(data, function(column) {
+    if (!is.double(column)) return(column)
     values <- unclass(column)
     values[is.na(values)] <- NA
     attr(values, "labels") <- Filter(Negate(is.na), attr(column, "labels", TRUE))
     oldClass(values) <- oldClass(column)
     values
   })
-  data
 }
 
 # haven takes the longest text of a column for its width. Blanks at the end of a text have no meaning.
