@@ -30,6 +30,13 @@ test('texts are measured with the font that shows them, whatever their letters',
   );
 });
 
+test('characters that no picture may hold are left out of its texts', async () => {
+  backend.ask('r', { cmd: 'plot(1, main = "a\\u0001b\\ufffec\\uffffd")', parent_id: 'group' });
+  const picture = (await backend.until('svg')).at(-1);
+  expect(await readFile(String(picture?.message), 'utf8')).toContain('>a b c d<');
+  await backend.until('processing_done');
+});
+
 test('points that cover each other are drawn once, also between others', async () => {
   backend.ask('r', {
     cmd: 'plot(rep(1:2, 500), rep(1, 1000), cex = rep(1:2, each = 500))',

@@ -21,7 +21,7 @@ test('Escape closes the help before the dialog', async () => {
   await press('Escape');
   await page.waitForSelector('.popover[open]', { hidden: true });
   expect(await page.$('.modal[open]')).not.toBeNull();
-  await page.locator('.modal[open] h5').click();
+  await page.locator('.modal[open] h2').click();
   await press('Escape');
   await page.waitForSelector('.modal[open]', { hidden: true });
   await page.waitForSelector('.ribbon-button:focus');

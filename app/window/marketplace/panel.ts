@@ -119,9 +119,9 @@ function makePage(search: HTMLElement, ...body: HTMLElement[]): HTMLDialogElemen
   close.addEventListener('click', () => page.close());
 
   const header = element(
-    'header',
+    'div',
     { className: 'dialog-header' },
-    element('h5', {}, 'Dialog Marketplace'),
+    element('h2', {}, 'Dialog Marketplace'),
     element('div', { className: 'field market-search' }, icon('ti-search'), search),
     element('div', { className: 'tool-row' }, helpButton, helpText, close),
   );
