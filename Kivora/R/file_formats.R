@@ -18,6 +18,7 @@
 #   largest    the largest number that comes back whole
 #   widest     how many bytes a text can have
 #   label      how many bytes the label of a code can have
+#   title      cuts the label of a variable to what it can hold
 #   codes      the types that labelled codes can have, where a factor is written as such
 #   csv_sep    the separator, where the extension tells it
 file_formats <- function() {
@@ -31,13 +32,13 @@ file_formats <- function() {
   spss <- function(compress) {
     list(
       read = read_spss, write = function(data, file, request) write_spss(data, file, request, compress),
-      codes = c("double", "integer", "character"), label = 120, lacks = odd, largest = 1.7e308, widest = 32767,
+      codes = c("double", "integer", "character"), label = 120, title = function(text) first_bytes(text, 255), lacks = odd, largest = 1.7e308, widest = 32767,
       begins = "[\\p{L}@]", barred = "[^\\p{L}\\p{N}._$#@]|[.]$", longest = 64, counts = "bytes",
       reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
     )
   }
   sas <- list(
-    texts = groups, lacks = c(groups, odd), widest = 32767,
+    texts = groups, lacks = c(groups, odd), widest = 32767, title = function(text) first_bytes(text, 256),
     begins = "[A-Za-z_]", barred = "[^A-Za-z0-9_]", longest = 32
   )
   list(
@@ -56,7 +57,7 @@ file_formats <- function() {
     SAV = spss("byte"), ZSAV = spss("zsav"),
     DTA = list(
       read = read_stata, write = write_stata,
-      codes = c("double", "integer"), lacks = c("difftime", odd),
+      codes = c("double", "integer"), title = function(text) substr(text, 1, 80), lacks = c("difftime", odd),
       begins = "[\\p{L}_]", barred = "[^\\p{L}\\p{M}\\p{N}_]", longest = 32, largest = 8.9e307, reserved = paste0(
         "_all|_b|_coef|_cons|_n|_N|_pi|_pred|_rc|_se|_skip|byte|double|float|if|in|int|long|str[0-9]+|strL|using|with"
       )

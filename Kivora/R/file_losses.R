@@ -15,6 +15,7 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     if (length(settings) && !is_same_package(origin, type)) "the notes and settings of its file",
     if (!type %in% c("RDATA", "RDA", "RDS") && is.character(attr(data, "row.names"))) "the names of rows",
     if (!type %in% labelled_formats && any_column(has_label)) "the labels of variables",
+    if (any_column(is_cut, format)) "the ends of long labels",
     if (!length(format$codes) && any_column(has_own_codes)) "the codes of groups",
     if (no_order && any_column(has_order)) "the order of groups",
     if (any_column(is_misread, format$texts)) "the types of groups and codes that look like numbers",
@@ -27,6 +28,13 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
 labelled_formats <- c("SAV", "ZSAV", "DTA", "SAS7BDAT", "XPT", "RDATA", "RDA", "RDS", "PARQUET", "FEATHER")
 
 has_label <- function(column) !is.null(attr(column, "label", exact = TRUE))
+
+is_cut <- function(column, format) {
+  label <- attr(column, "label", exact = TRUE)
+  codes <- attr(column, "codes", exact = TRUE)
+  !is.null(format$title) && is.character(label) && !identical(format$title(label), label) ||
+    any(nchar(names(codes), "bytes") > format$label)
+}
 
 # Groups that are numbered from 1 get these numbers anywhere.
 has_own_codes <- function(column) {

@@ -116,13 +116,30 @@ fit_to_format <- function(name, format, empty = NULL) {
       stop("Files of this kind can't hold texts as long as those of \"", column, "\". Choose another kind.")
     }
     if (column %in% empty) values <- fill_with_empty(values)
-    if (length(format$codes)) with_codes(values, format$codes) else values
+    cut_labels(if (length(format$codes)) with_codes(values, format$codes) else values, format)
   }, data, names(data))
   data <- replace_columns(data, seq_along(data), fitting)
   headers <- file_headers(name)
   if (isTRUE(format$unique)) headers <- ifelse(duplicated(headers), names(data), headers)
   names(data) <- fit_names(headers, names(data), format)
   without_keys(data)
+}
+
+cut_labels <- function(column, format) {
+  label <- attr(column, "label", exact = TRUE)
+  if (!is.null(format$title) && is.character(label)) attr(column, "label") <- format$title(label)
+  codes <- attr(column, "labels", exact = TRUE)
+  if (!is.null(format$label) && length(codes)) names(attr(column, "labels")) <- first_bytes(names(codes), format$label)
+  column
+}
+
+# Without half a letter at the end.
+first_bytes <- function(texts, most) {
+  long <- nchar(texts, "bytes") > most
+  texts[long] <- vapply(texts[long], function(text) {
+    iconv(rawToChar(charToRaw(enc2utf8(text))[seq_len(most)]), "UTF-8", "UTF-8", sub = "")
+  }, "")
+  texts
 }
 
 # What the file that the dataset came from calls its variables, and what the others are called.

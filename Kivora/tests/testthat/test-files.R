@@ -84,6 +84,19 @@ test_that("what files of another kind can't hold is known before", {
   expect_equal(count_lost("parts"), lost)
 })
 
+test_that("labels too long for a file are cut between letters, and that is known before", {
+  long <- strrep("\u00e4", 130)
+  sex <- structure(factor(c("f", long), c("f", long)), label = paste0("a", long), codes = setNames(1:2, c("f", long)))
+  local_dataset("survey", data.frame(sex))
+  file <- withr::local_tempfile()
+  for (case in list(list("SAV", 128, 60), list("DTA", 80, 130))) {
+    expect_equal(KivoLostInFile("survey", case[[1]]), "the ends of long labels")
+    KivosaveAsDataset(file, case[[1]], dataSetNameOrIndex = "survey")
+    saved <- if (case[[1]] == "SAV") haven::read_sav(file)$sex else haven::read_dta(file)$sex
+    expect_equal(nchar(c(attr(saved, "label"), names(attr(saved, "labels"))[2])), unlist(case[-1]))
+  }
+})
+
 test_that("long texts and headers that repeat survive in files of another kind", {
   answers <- paste0(strrep("very ", 40), c("good", "bad"))
   answer <- factor(answers[c(1, 2, 1)])
