@@ -57,8 +57,9 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
 KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (is.factor(column)) return(column)
-    values <- sort(unique(column))
-    factor(match(column, values), seq_along(values), cell_texts(values))
+    values <- sort(unique(as.vector(column)))
+    codes <- attr(column, "codes", exact = TRUE)
+    structure(factor(match(column, values), seq_along(values), label_codes(values, codes)), codes = codes)
   })
 }
 
@@ -77,6 +78,10 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     values <- unique(texts)
     numbers <- read_numbers(values, get_note(dataSetNameOrIndex, "file")$delim %||% ".")
     others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN")]
+    codes <- attr(column, "codes", exact = TRUE)
+    if (length(others) && is.numeric(codes) && all(stats::na.omit(values) %in% names(codes))) {
+      return(structure(unname(codes[texts]), codes = codes))
+    }
     if (length(others)) {
       stop(
         "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".\n",
@@ -100,10 +105,15 @@ convert_column <- function(name, column, convert) {
     set_note(name, "blank", blank)
   }
   position <- find_column(data, column)
-  label <- attr(data[[position]], "label", exact = TRUE)
-  data[[position]] <- convert(data[[position]], names(data)[position])
-  attr(data[[position]], "label") <- label
+  column <- data[[position]]
+  data[[position]] <- with_traits(convert(column, names(data)[position]), column, c("label", "reasons"))
   put_dataset(name, data)
+}
+
+# The texts of values, as far as they are codes those that they stand for.
+label_codes <- function(values, codes) {
+  places <- match(values, codes)
+  ifelse(is.na(places), cell_texts(values), names(codes)[places])
 }
 
 insert_column <- function(data, name, values, at) {

@@ -217,7 +217,7 @@ with_codes <- function(column, types) {
     coded <- haven::labelled(as.integer(column), c("FALSE" = 0L, "TRUE" = 1L))
   } else if (is.factor(column)) {
     new <- setdiff(levels(column), names(codes))
-    codes <- c(codes, setNames(if (is.character(codes)) new else max(0L, codes, na.rm = TRUE) + seq_along(new), new))
+    codes <- c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes), new))
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {
@@ -227,4 +227,11 @@ with_codes <- function(column, types) {
   coded <- with_traits(coded, column, if (length(new)) "label" else column_traits)
   attr(coded, "measure") <- attr(column, "measure", exact = TRUE) %||% measure(column)
   coded
+}
+
+# Groups that are called by numbers, such as wards, have these for codes.
+new_codes <- function(levels, taken) {
+  numbers <- as_numbers(levels)
+  are_codes <- !is.na(numbers) & cell_texts(numbers) == levels & numbers %% 1 == 0 & abs(numbers) < 1e9
+  if (all(are_codes & !numbers %in% taken)) numbers else max(0L, taken, na.rm = TRUE) + seq_along(levels)
 }

@@ -88,3 +88,17 @@ test_that("renamed variables and levels keep their codes", {
   expect_equal(as.vector(saved), c(10, 10, 20, 10, 10, 20))
   expect_equal(attr(saved, "labels"), c(eyes = 10, Heart = 20))
 })
+
+test_that("codes stay what they are when a variable becomes a factor or numeric", {
+  open_survey()
+  KivoMakeColumnNumeric("ward", "survey")
+  expect_equal(as.vector(current("survey")$ward), c(30, 10, 20, 10, 30, 20))
+  KivoMakeColumnFactor("ward", "survey")
+  expect_equal(levels(current("survey")$ward), c("eyes", "heart", "skin"))
+  KivoMakeColumnFactor("income", "survey")
+  KivoMakeColumnFactor("id", "survey")
+  saved <- saved_as_sav("survey")
+  expect_equal(as.vector(saved$ward), c(30, 10, 20, 10, 30, 20))
+  expect_equal(as.vector(saved$income), c(10, 99, 20, 30, 98, 40))
+  expect_equal(as.vector(saved$id), c(4, 2, 6, 1, 5, 3))
+})

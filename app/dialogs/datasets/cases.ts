@@ -7,6 +7,10 @@ const people = `people <- data.frame(
 const townsAndPeople = `towns <- data.frame(town = c("Ulm", "Bonn"), size = 1:2)
 people <- data.frame(name = c("Ann", "Bob", "Cat"), town = c("Ulm", "Ulm", "Kiel"), size = 7:9)`;
 
+const wardsAndStays = `stays <- data.frame(Ward.Nr = c(10, 30, 99, NA), days = 1:4)
+wards <- data.frame(Ward.Nr = factor(c("eyes", "skin", NA), c("skin", "eyes")), beds = c(8, 5, 2))
+attr(wards$Ward.Nr, "codes") <- c(eyes = 10, skin = 30)`;
+
 const halves = `first <- data.frame(a = 1:3)
 second <- data.frame(a = 2:5)`;
 
@@ -175,8 +179,31 @@ export const cases: Cases = {
     {
       data: townsAndPeople,
       values: { out: 'both', in1: 'towns', in2: 'people', byDiffNames: "'size'='size', 'town'='name'" },
-      writes: 'by = c("size" = "size", "town" = "name")',
+      writes: 'by = c("size", "town" = "name")',
       makes: { both: [2, 3] },
+    },
+    // Who has no number is nobody's partner, and codes find the groups that they stand for.
+    {
+      data: wardsAndStays,
+      values: { out: 'both', in1: 'stays', in2: 'wards' },
+      shows: '2 of the 4 rows of stays have no partner in wards',
+      holds:
+        'identical(both$beds, c(8, 5, NA, NA)) && identical(levels(both$Ward.Nr), c("skin", "eyes", "99"))',
+    },
+    {
+      data: wardsAndStays,
+      values: { out: 'both', in1: 'stays', in2: 'wards', by: 'Ward Nr' },
+      makes: { both: [4, 3] },
+    },
+    {
+      data: wardsAndStays,
+      values: { out: 'both', in1: 'stays', in2: 'wards', by: 'Ward' },
+      fails: 'stays has no variable "Ward"',
+    },
+    {
+      data: 'a <- data.frame(id = 1, x = 2, x.x = 3)\nb <- data.frame(id = 1, x = 4)',
+      values: { out: 'both', in1: 'a', in2: 'b', by: 'id' },
+      fails: 'There is a variable "x.x" already',
     },
   ],
   stackDatasets: [

@@ -1,0 +1,34 @@
+test_that("what joining two datasets does to their rows is said before", {
+  visits <- data.frame(pid = c(1, 2, NA, 0.1 + 0.2), town = c("Bonn ", "Ulm", "Ulm", "Kiel"), ward = c(10, 20, 10, 30))
+  patients <- data.frame(pid = c(1, NA, NA, 0.3), town = c("bonn", "Ulm", "Ulm", "Kiel"))
+  patients$unit <- structure(factor(c("eyes", "skin", "eyes", "eyes")), codes = c(eyes = 10, skin = 30))
+  said <- function(by) {
+    told <- character()
+    note <- function(condition) {
+      told <<- c(told, trimws(conditionMessage(condition)))
+      tryInvokeRestart(if (inherits(condition, "warning")) "muffleWarning" else "muffleMessage")
+    }
+    withCallingHandlers(KivoCompareKeys(visits, patients, by), message = note, warning = note)
+    told
+  }
+  numbers <- said("pid")
+  expect_match(numbers[1], "3 of the 4 rows of visits have no partner in patients")
+  expect_match(numbers[3], "last digits only, such as \"0.3\"")
+  expect_length(numbers, 3)
+  towns <- said("town")
+  expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
+  expect_match(towns[4], "doubled: town has 1 value .* such as Ulm")
+  expect_match(said(c(ward = "unit")), "1 of the 4 rows of visits has no", all = FALSE)
+  expect_match(said(c("town", "pid")), "No row of visits has a partner", all = FALSE)
+})
+
+test_that("texts and codes become groups of a factor that they are compared with", {
+  groups <- structure(factor(c("low", "high"), c("low", "high")), codes = c(low = 5, high = 9))
+  expect_identical(as.vector(KivoGroupLike(c(9, 5, 7, NA), groups)), c("high", "low", "7", NA))
+  expect_identical(levels(KivoGroupLike(c("mid", "high"), groups)), c("low", "high", "mid"))
+})
+
+test_that("turned tables keep all digits of their numbers", {
+  data <- data.frame(id = 4001234567890, size = 1234567.891, name = "a", day = as.Date("2024-01-02"))
+  expect_identical(t(KivoAlike(data))[, 1], c(id = "4001234567890", size = "1234567.891", name = "a", day = "2024-01-02"))
+})
