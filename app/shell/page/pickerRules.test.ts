@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { arrange, folderEnd, retyped, savedName, waysTo } from './pickerRules';
+import { arrange, folderEnd, objection, retyped, savedName, waysTo } from './pickerRules';
 
 const csv = { name: 'CSV', extensions: ['csv'] };
 const zipped = { name: 'Zipped', extensions: ['csv.gz'] };
@@ -56,4 +56,14 @@ test.each([
 
 test('a back-slash parts folders on Windows only', () => {
   expect([folderEnd('a\\b', true), folderEnd('a\\b', false), folderEnd('a/b\\c', true)]).toEqual([2, 0, 4]);
+});
+
+test.each([
+  ['open', 'file', undefined],
+  ['open', 'free', 'There is no file "x" here.'],
+  ['save', 'free', undefined],
+  ['save', 'nowhere', 'The folder of "x" does not exist.'],
+  ['folder', 'file', 'There is no folder "x" here.'],
+] as const)('a picker that is to %s something takes what is %s, or says why not', (kind, found, problem) => {
+  expect(objection(kind, found, 'x')).toBe(problem);
 });

@@ -1,4 +1,4 @@
-import type { FileFilter, FolderEntry } from '../../shared/desktop';
+import type { FileFilter, FolderEntry, FoundPath, Picker } from '../../shared/desktop';
 import { plainLetters } from '../../shared/plainLetters';
 
 export interface Order {
@@ -55,6 +55,14 @@ export function retyped(name: string, filters: FileFilter[], chosen: FileFilter)
   );
   if (!typed || fits(name, chosen)) return name;
   return savedName(name.slice(0, -typed.length - 1), filters, chosen);
+}
+
+/** Why a picker can't take what was typed; nothing where it can. */
+export function objection(kind: Picker['kind'], found: FoundPath['kind'], typed: string): string | undefined {
+  if (found === 'nowhere') return `The folder of "${typed}" does not exist.`;
+  if (kind === 'folder' && found !== 'folder') return `There is no folder "${typed}" here.`;
+  if (kind === 'open' && found === 'free') return `There is no file "${typed}" here.`;
+  return undefined;
 }
 
 /** The folders on the way to a path, from the top. */

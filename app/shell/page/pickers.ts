@@ -1,7 +1,7 @@
 import type { DesktopHostCalls, Picker } from '../../shared/desktop';
 import { openDialog } from './boxes';
 import { toHost } from './line';
-import { makePicker } from './picker';
+import { PathPicker } from './picker';
 
 const send = toHost<DesktopHostCalls>();
 
@@ -10,7 +10,7 @@ export async function pickPath(picker: Picker): Promise<string | null> {
   const [places, folder] = await Promise.all([send('listPlaces'), send('listFolder', {})]);
   return new Promise((picked) => {
     let path: string | null = null;
-    const dialog = makePicker(picker, places, folder, (chosen) => {
+    const { dialog } = new PathPicker(picker, places, folder, (chosen) => {
       path = chosen;
       dialog.close();
     });
