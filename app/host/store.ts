@@ -1,5 +1,5 @@
 import { readFile, rename } from 'node:fs/promises';
-import { replaceFile } from '../shell/host/files';
+import { replaceFile } from '../shell/host/replaceFile';
 
 /** Keys and values that outlive the program, kept in memory and in one JSON file. */
 export class Store {

@@ -8,31 +8,9 @@ import {
 } from '../base/formulaTerms';
 import { showTable, steps } from '../base/results';
 import { comparisons, leastSquareMeans, simpleEffects } from './mixedModelEffects';
+import type { MixedModel, MixedValues } from './mixedModelParts';
 import { interactionPlots, observedAndFixed, predictedSpaghetti, spaghetti } from './mixedModelPlots';
 import { showEquations } from './regression';
-
-export interface MixedValues {
-  modelname: string;
-  tvarbox1: string;
-  tvarbox2: string;
-  NestingVar: string;
-  Cov: string;
-  estimator: string;
-  randomvars: string[];
-  ICC: boolean;
-  ls: boolean;
-  fixedandobserved: boolean;
-  CHB7: boolean;
-  CHQ5: boolean;
-  CHQ2: boolean;
-  suffix: string;
-  CHQ1: boolean;
-  CHB6: boolean;
-  GRP3: string;
-  GRP1: string;
-  GRP4: string;
-  Rsquared: boolean;
-}
 
 /** The part of the formula that varies between the nesting units. */
 function randomTerm({ Cov: structure, randomvars, NestingVar: unit }: MixedValues, fixed: string): string {
@@ -59,21 +37,6 @@ function randomTerm({ Cov: structure, randomvars, NestingVar: unit }: MixedValue
   if (structure === 'Slopes only')
     return randomvars.map((variable) => `(0 + ${variable} | ${unit})`).join(' + ');
   return `(${slopes} ${structure.includes('uncorrelated') ? '||' : '|'} ${unit})`;
-}
-
-/** What the model is made of, for the texts about it. */
-export interface MixedModel {
-  model: string;
-  dataset: string;
-  dependent: string;
-  unit: string;
-  factors: string[];
-  covariates: string[];
-  /** The pairs of variables that interact. */
-  interactions: [string, string][];
-  isFactor(variable: string): boolean;
-  /** Terms may also be calls, such as `log(age)`. */
-  isVariable(name: string): boolean;
 }
 
 export function writeMixedModel(values: MixedValues, { dataset, columns }: Context): string {

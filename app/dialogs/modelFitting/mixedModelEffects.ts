@@ -1,7 +1,7 @@
 /** R text that takes the effects of a mixed model apart. */
 import { r, rCall, rString } from '../base';
 import { showTable } from '../base/results';
-import type { MixedModel, MixedValues } from './mixedModel';
+import type { MixedModel, MixedValues } from './mixedModelParts';
 
 const adjustments: Record<string, string> = { RAD7: 'tukey', RAD13: 'bonferroni', RAD14: 'fdr' };
 

@@ -1,7 +1,7 @@
 /** R text that draws a mixed model. */
 import { r, rString, when } from '../base';
-import type { MixedModel, MixedValues } from './mixedModel';
 import { notOfVariables } from './mixedModelEffects';
+import type { MixedModel, MixedValues } from './mixedModelParts';
 
 /** R text for a table of the means that the model expects for these variables. */
 function expected(model: string, variables: string[], options: string, ...limits: string[]) {

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { readFile, realpath, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { Chapter, DialogCard, DialogUpload } from '../../shared/menu';
-import { replaceFile } from '../../shell/host/files';
+import { replaceFile } from '../../shell/host/replaceFile';
 import { type MarketMenu, modulePath, readMenuFile } from './markets';
 import { readCard, readId } from './moduleText';
 import { addMenuItem, dialogsIn, isOwn, mapDialogs } from './storedMenu';

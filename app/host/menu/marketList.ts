@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { replaceFile } from '../../shell/host/files';
+import { replaceFile } from '../../shell/host/replaceFile';
 import type { Store } from '../store';
 import type { Credentials } from './credentials';
 import { type Market, type MarketMenu, marketFolder, ownPath, readMarket } from './markets';
-import type { MenuFiles } from './openMenu';
+import type { MenuFiles } from './menuServices';
 
 /** What a repository may ask for. */
 interface Login {

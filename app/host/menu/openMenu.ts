@@ -1,34 +1,12 @@
 import type { Handlers } from '../../shared/link';
 import type { HostCalls } from '../../shared/messages';
-import type { Shell } from '../../shell/host/shell';
-import type { BackendSession } from '../backend/session';
-import type { Log } from '../log';
-import type { MainWindow } from '../mainWindow';
-import type { Store } from '../store';
 import { Credentials } from './credentials';
 import { MarketList } from './marketList';
 import { marketplaceHandlers } from './marketplace';
 import { readMenuFile } from './markets';
+import type { MenuServices } from './menuServices';
 import { MenuStore } from './menuStore';
 import { migrate, withoutPlace } from './migration';
-
-export interface MenuFiles {
-  /** The program's own menu. */
-  own: string;
-  /** The list of markets. */
-  marketplace: Promise<string>;
-  /** Where relative paths of markets begin. */
-  applicationFolder: string;
-}
-
-export interface MenuServices {
-  menuFiles: MenuFiles;
-  shell: Pick<Shell, 'folders' | 'serveFile' | 'openOutside'>;
-  settings: Store;
-  window: MainWindow;
-  session: Pick<BackendSession, 'write'>;
-  log: Pick<Log, 'hide'>;
-}
 
 /** Brings the person's menu up to that of this version, and answers what the page asks about it. */
 export function openMenu(services: MenuServices) {

@@ -1,6 +1,6 @@
 import { createPublicKey, verify } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
-import { replaceFile } from '../../shell/host/files';
+import { replaceFile } from '../../shell/host/replaceFile';
 import { type CoreModule, versionOf } from './coreModules';
 
 interface Release {

@@ -3,8 +3,8 @@ import { readdir, readFile } from 'node:fs/promises';
 import { userInfo } from 'node:os';
 import { basename, join } from 'node:path';
 import type { Place } from '../../shared/desktop';
-import { replaceFile } from './files';
 import { personalFolders } from './folders';
+import { replaceFile } from './replaceFile';
 
 /** The tops of other drives. */
 async function drives(): Promise<string[]> {

@@ -2,7 +2,7 @@ import type { Ribbon } from '../../shared/menu';
 import { showErrorBox } from '../../shell/page/boxes';
 import { send } from '../host';
 import type { DialogSource } from '../menu/record';
-import type { Shown } from './cards';
+import type { Shown } from './shown';
 
 /** What a card of the Dialog Marketplace does to its dialog. What fails is told in a box, and changes nothing. */
 export function dialogChanges(dialogs: DialogSource, changed: (ribbon: Ribbon) => unknown) {

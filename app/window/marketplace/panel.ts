@@ -4,10 +4,11 @@ import { onClose, showDialog } from '../frame/dialogs';
 import { send } from '../host';
 import { openDialog } from '../menu/openDialog';
 import type { DialogSource } from '../menu/record';
-import { findDialogs, makeCard, type Shown, shownDialogs } from './cards';
+import { findDialogs, makeCard } from './cards';
 import { dialogChanges } from './changes';
 import { help } from './help';
 import { makeRepositories, makeUpload } from './manage';
+import { type Shown, shownDialogs } from './shown';
 
 const manage = 'Manage Dialogs';
 /** Shorter texts are looked for with Enter only. */
