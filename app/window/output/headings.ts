@@ -9,3 +9,6 @@ export const openingOf = (dataset: string) => `Open Dataset: ${dataset}`;
 
 /** What stands below that: R's code for the file, and the call that shows the dataset. */
 export const openingCode = (code: string, dataset: string) => `${code}\nKivoLoadRefresh(${rString(dataset)})`;
+
+/** Whether the program has written what stands below a heading. */
+export const isWritten = (heading: string) => heading === gridEdits || heading.startsWith(openingOf(''));
