@@ -70,7 +70,9 @@ dbf_records <- function(bytes) {
   size <- little_endian(bytes[11:12])
   announced <- little_endian(bytes[5:8])
   count <- min(announced, (length(bytes) - head) %/% size)
-  if (count < announced) message("The file was cut short: it says that it has ", announced, " rows, and holds ", count, ".")
+  if (count < announced) {
+    message("The file was cut short: it says that it has ", announced, " rows, and holds ", count, ".")
+  }
   records <- matrix(bytes[head + seq_len(size * count)], size)
   # The first byte marks those that were deleted.
   records[, records[1, ] != charToRaw("*"), drop = FALSE]

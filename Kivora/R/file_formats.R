@@ -32,7 +32,8 @@ file_formats <- function() {
   spss <- function(compress) {
     list(
       read = read_spss, write = function(data, file, request) write_spss(data, file, request, compress),
-      codes = c("double", "integer", "character"), label = 120, title = function(text) first_bytes(text, 255), lacks = odd, largest = 1.7e308, widest = 32767,
+      codes = c("double", "integer", "character"), label = 120, title = function(text) first_bytes(text, 255),
+      lacks = odd, largest = 1.7e308, widest = 32767,
       begins = "[\\p{L}@]", barred = "[^\\p{L}\\p{N}._$#@]|[.]$", longest = 64, counts = "bytes",
       reserved = "(?i)all|and|by|eq|ge|gt|le|lt|ne|not|or|to|with"
     )

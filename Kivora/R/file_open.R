@@ -30,7 +30,10 @@ open_file <- function(request) {
     tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
   }
   if (failed) tell_failure(request, in_plain_words(opened))
-  else announce(request$datasetName, id = request$id, needsSaveAs = opened$needsSaveAs, lost = I(as.character(reading$lost)))
+  else {
+    lost <- I(as.character(reading$lost))
+    announce(request$datasetName, id = request$id, needsSaveAs = opened$needsSaveAs, lost = lost)
+  }
 }
 
 # Reads the file into the dataset. Gives the names of the file's tables when one must be chosen first.

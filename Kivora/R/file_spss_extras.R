@@ -1,5 +1,5 @@
-# What a file of SPSS says besides its variables: sets of answers, roles, attributes and notes. haven leaves that out. It is
-# carried over as text, in which the variables go by their names.
+# What a file of SPSS says besides its variables: sets of answers, roles, attributes and notes. haven leaves that out. It
+# is carried over as text, in which the variables go by their names.
 
 spss_extras <- c("5", "7", "17", "18", "19")
 
@@ -36,10 +36,11 @@ write_spss_extras <- function(data, file, request, has_blocks) {
     else change_lists(text, if (kind == "5") by_old(names(data), extras$names) else by_old(short, extras$short))
   }, names(extras$texts), extras$texts)
   texts <- Filter(nzchar, changed)
-  records <- c(
-    if (length(extras$notes)) c(as_bytes(c(6, length(extras$notes))), unlist(lapply(extras$notes, pad_bytes, 80))),
-    unlist(Map(function(kind, text) c(as_bytes(c(7, kind, 1, nchar(text, "bytes"))), charToRaw(text)), names(texts), texts))
-  )
+  records <- Map(function(kind, text) {
+    c(as_bytes(c(7, kind, 1, nchar(text, "bytes"))), charToRaw(text))
+  }, names(texts), texts)
+  notes <- unlist(lapply(extras$notes, pad_bytes, 80))
+  records <- c(if (length(notes)) c(as_bytes(c(6, length(notes) / 80)), notes), unlist(records))
   bytes <- if (has_blocks) move_blocks(head$bytes, head$end + 1, length(records)) else head$bytes
   writeBin(append(bytes, records, head$end - 8), file)
   kept <- list(texts = texts, notes = extras$notes, names = names(data), short = short)

@@ -4,9 +4,8 @@
 weight_place <- 77
 row_count_place <- 81
 
-# `variables` numbers the variables' records: a text takes one number for every eight bytes. `names` has at most eight
-# letters of their names. `records` tells, by kind,
-# where the contents of others stand, and `end` where the last one ends.
+# `variables` numbers the variables' records: a text takes one number for every eight bytes. `names` has their short names,
+# of eight bytes at most. `records` tells, by kind, where the contents of others stand, and `end` where the last one ends.
 read_spss_head <- function(bytes) {
   endian <- if (bytes[65] == 0) "big" else "little"
   number <- function(at) readBin(bytes[at + 0:3], "integer", endian = endian)
@@ -23,7 +22,7 @@ read_spss_head <- function(bytes) {
     label <- if (number(at + 8) == 1) 4 + 4 * ceiling(number(at + 32) / 4) else 0
     at <- at + 32 + label + 8 * abs(number(at + 12))
   }
-  names <- trimws(vapply(starts, function(start) rawToChar(bytes[start + 24:31]), ""))
+  names <- trimws(as_utf8(vapply(starts, function(start) rawToChar(bytes[start + 24:31]), "")))
   records <- list()
   while ((kind <- number(at)) %in% c(3, 4, 6, 7)) {
     length <- number(at + 4)
@@ -79,7 +78,9 @@ replace_long_labels <- function(bytes, head, data, has_blocks) {
     labels <- attr(data[[name]], "labels", TRUE)
     width <- text_width(data[[name]])
     if (!length(labels) || width <= 8) return(NULL)
-    pairs <- Map(function(code, label) c(with_size(pad_bytes(code, width)), with_size(charToRaw(label))), labels, names(labels))
+    pairs <- Map(function(code, label) {
+      c(with_size(pad_bytes(code, width)), with_size(charToRaw(label)))
+    }, labels, names(labels))
     c(with_size(charToRaw(name)), as_bytes(c(width, length(labels))), unlist(pairs))
   }))
   if (has_blocks) bytes <- move_blocks(bytes, head$end + 1, length(record) - length(places))

@@ -27,7 +27,8 @@ write_stata <- function(data, file, request) {
   # By itself, haven would take a frame's `labels` for its label.
   write <- function(version) haven::write_dta(data, file, version, attr(data, "label", TRUE))
   # Older versions of Stata know neither all letters nor long texts.
-  tryCatch(if (version < 14) write_older_stata(data, file, version) else write(version), error = function(problem) write(14))
+  if (version < 14) tryCatch(write_older_stata(data, file, version), error = function(problem) write(14))
+  else write(version)
   write_stata_settings(data, file, request)
 }
 

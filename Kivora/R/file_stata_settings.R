@@ -1,5 +1,5 @@
-# What a file of Stata holds beside the data: what `char`, `note` and commands such as xtset keep there, by which variables
-# the rows are sorted, and how the sets of value labels are called. haven passes over all of that.
+# What a file of Stata holds beside the data: what `char`, `note` and commands such as xtset keep there, by which
+# variables the rows are sorted, and how the sets of value labels are called. haven passes over all of that.
 
 # Tells of each variable, by its place, which settings it has and which set of labels.
 read_stata_settings <- function(file, names) {
@@ -17,8 +17,8 @@ read_stata_settings <- function(file, names) {
   used <- split_names(parts$value_label_names)
   order <- readBin(between_tags(parts$sortlist), "integer", length(names), 2, signed = FALSE, endian = "little")
   list(
-    dataset = settings[["_dta"]], variables = unname(settings[names]), types = stata_types(parts), sets = used, sorted = order[order > 0],
-    others = sets[!names(sets) %in% used]
+    dataset = settings[["_dta"]], variables = unname(settings[names]), types = stata_types(parts), sets = used,
+    sorted = order[order > 0], others = sets[!names(sets) %in% used]
   )
 }
 
@@ -33,8 +33,8 @@ write_stata_settings <- function(data, file, request) {
   old <- request$settings
   from <- trace_columns(request$before, request$now, trace_rows(request$before, request$now))
   settings <- list(
-    dataset = old$dataset, variables = old$variables[from], types = old$types[from], sets = ifelse(is.na(from), "", old$sets[from]),
-    sorted = match(old$sorted, from), others = old$others
+    dataset = old$dataset, variables = old$variables[from], types = old$types[from],
+    sets = ifelse(is.na(from), "", old$sets[from]), sorted = match(old$sorted, from), others = old$others
   )
   entries <- Map(setting_entries, c("_dta", names(data)), c(list(old$dataset), settings$variables))
   parts$characteristics <- tagged("characteristics", unlist(entries))
