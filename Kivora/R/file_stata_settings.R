@@ -65,16 +65,20 @@ is_sorted <- function(data) {
 name_sets <- function(parts, settings) {
   sets <- named_sets(parts)
   used <- split_names(parts$value_label_names)
-  for (name in setdiff(settings$sets, "")) {
-    owners <- which(settings$sets == name & used != "")
-    labels <- lapply(sets[used[owners]], function(set) set[-(10:138)])
+  own <- used
+  shared <- list()
+  labelled <- which(own != "" & settings$sets != "")
+  groups <- split(labelled, settings$sets[labelled])
+  for (name in names(groups)) {
+    owners <- groups[[name]]
+    labels <- lapply(sets[own[owners]], function(set) set[-(10:138)])
     alike <- match(labels, labels)
-    owners <- owners[alike == as.integer(names(which.max(table(alike))))]
-    if (!length(owners) || name %in% used[-owners]) next
-    set <- replace(sets[[used[owners[1]]]], 10:138, name_field(name))
-    sets <- c(sets[!names(sets) %in% used[owners]], setNames(list(set), name))
+    owners <- owners[alike == which.max(tabulate(alike))]
+    if (name %in% own[-owners]) next
+    shared[[name]] <- replace(sets[[own[owners[1]]]], 10:138, name_field(name))
     used[owners] <- name
   }
+  sets <- c(sets[names(sets) %in% setdiff(used, names(shared))], shared)
   sets <- c(sets, settings$others[!names(settings$others) %in% names(sets)])
   parts$value_labels <- tagged("value_labels", unlist(sets))
   parts$value_label_names <- tagged("value_label_names", unlist(lapply(used, name_field)))
