@@ -267,3 +267,15 @@ test('what is known of a column stays with it in what code makes, and not with w
     for (column in c(heavy, people)) writeLines(toString(names(attributes(column))))`);
   expect(said).toEqual(['text: label\nlevels, class, codes\nlabel\nlevels, class, codes']);
 });
+
+test('who loses the names of rows on the way hears of it', async () => {
+  const said = await backend.run(`
+    cars <- mtcars
+    heavy <- subset(cars, wt > 3)
+    plain <- cars
+    row.names(plain) <- NULL
+    long <- tidyr::pivot_longer(cars, c(mpg, wt))`);
+  expect(said).toEqual([
+    expect.stringMatching(/^message: long has no names of rows, such as "Mazda RX4" in cars/),
+  ]);
+});

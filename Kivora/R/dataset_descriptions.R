@@ -97,3 +97,20 @@ some_values <- function(column) {
   values <- column[!is.na(column)]
   values[unique(round(seq(1, length(values), length.out = min(length(values), 20))))]
 }
+
+# Joins and the like drop the names of rows, and the grid never shows them. Who works with the same columns has meant it.
+row_names_lost <- function(names, sources) {
+  are_named <- function(data) !only_numbered(attr(data, "row.names"))
+  named <- Filter(are_named, sources)
+  unlist(lapply(Filter(function(name) !are_named(get_dataset(name)), names), function(name) {
+    data <- get_dataset(name)
+    from <- Find(function(source) {
+      shared <- sum(names(named[[source]]) %in% names(data))
+      shared > 0 && shared < length(data) && nrow(data) >= nrow(named[[source]])
+    }, names(named))
+    if (length(from)) paste0(
+      name, " has no names of rows, such as \"", row.names(named[[from]])[1], "\" in ", from,
+      ". To keep them, make them a variable first: ", from, "$name <- row.names(", from, ")\n"
+    )
+  }))
+}

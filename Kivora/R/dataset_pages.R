@@ -31,6 +31,9 @@ settle_dataset <- function(name, table) {
   names(data) <- valid_names(old)
   say_renamed(old, names(data))
   say_units(as.list(table))
+  split <- intersect(get_note(name, "split"), names(data))
+  # After Aggregate, for instance, each group may be a single row.
+  if (length(split) && !anyDuplicated(data[split])) set_note(name, "split", NULL)
   put_dataset(name, with_headers(data, setNames(old, names(data))[names(data) != old]))
 }
 

@@ -41,6 +41,7 @@ change_texts <- function(data, change) {
 as_frame <- function(table) {
   # Distances keep only one half of their table.
   if (inherits(table, "dist")) table <- as.matrix(table)
+  if (stats::is.ts(table)) return(series_frame(table))
   if (is.data.frame(table)) table else as.data.frame(table, optional = is.list(table))
 }
 

@@ -203,35 +203,3 @@ cut_names <- function(names, longest, counts) {
   while (any(long <- nchar(names, counts %||% "chars") > longest)) names[long] <- sub(".$", "", names[long])
   names
 }
-
-# Statistics packages keep groups as codes with labels. Those that the file had are used again, as far as the format
-# can hold codes of such a type.
-with_codes <- function(column, types) {
-  codes <- attr(column, "codes", exact = TRUE)
-  if (!typeof(codes) %in% types) codes <- NULL
-  # There, an empty text is a missing value.
-  if (is.factor(column)) levels(column)[levels(column) == ""] <- NA
-  coded <- column
-  new <- NULL
-  if (is.logical(column)) {
-    coded <- haven::labelled(as.integer(column), c("FALSE" = 0L, "TRUE" = 1L))
-  } else if (is.factor(column)) {
-    new <- setdiff(levels(column), names(codes))
-    codes <- c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes), new))
-    # A factor without levels has no values either.
-    coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
-  } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {
-    coded <- haven::labelled(column, codes)
-  }
-  # New codes may be wider than the old ones.
-  coded <- with_traits(coded, column, if (length(new)) "label" else column_traits)
-  attr(coded, "measure") <- attr(column, "measure", exact = TRUE) %||% measure(column)
-  coded
-}
-
-# Groups that are called by numbers, such as wards, have these for codes.
-new_codes <- function(levels, taken) {
-  numbers <- as_numbers(levels)
-  are_codes <- !is.na(numbers) & cell_texts(numbers) == levels & numbers %% 1 == 0 & abs(numbers) < 1e9
-  if (all(are_codes & !numbers %in% taken)) numbers else max(0L, taken, na.rm = TRUE) + seq_along(levels)
-}

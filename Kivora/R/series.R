@@ -89,3 +89,11 @@ draw_correlogram <- function(series, type = "correlation", name, lag.max = NULL)
     ggplot2::labs(title = name, x = "Lag", y = name) +
     ggplot2::theme_minimal()
 }
+
+# A time series as a table. Months and quarters are known by the day on which they begin.
+series_frame <- function(series) {
+  times <- as.numeric(stats::time(series))
+  each <- stats::frequency(series)
+  if (each %in% c(4, 12) && times[1] > 1000) times <- period_begins(round(each * (times - 1960)), each)
+  cbind(time = times, as.data.frame(series))
+}

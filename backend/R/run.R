@@ -20,7 +20,11 @@ run_expressions <- function(code, output) {
     tell_outdated(expression)
     before <- frames_read(expression)
     outcome <- run_expression(expression, output, failed)
-    if (isTRUE(outcome)) describe_made(Filter(is_dataset, names_changed(expression)), before)
+    if (isTRUE(outcome)) {
+      made <- Filter(is_dataset, names_changed(expression))
+      describe_made(made, before)
+      for (text in row_names_lost(made, before)) output$say("message", text)
+    }
     if (is.character(outcome)) return(leave_out(outcome))
     leaving_out <<- FALSE
     outcome

@@ -26,6 +26,10 @@ export const cases: Cases = {
       values: { selectAPackage: 'datasets', selectADataset: 'eurodist [datasets]' },
       makes: { eurodist: [21, 21] },
     },
+    {
+      values: { selectAPackage: 'datasets', selectADataset: 'AirPassengers [datasets]' },
+      holds: 'identical(format(AirPassengers$time[c(1, 144)]), c("1949-01-01", "1960-12-01"))',
+    },
     { values: { selectAPackage: 'stats' }, fails: 'You need to make a selection' },
   ],
 
@@ -143,10 +147,26 @@ export const cases: Cases = {
       values: { datasetname: 'all', summarize: { mean: ['cars'], sd: ['dist'], names: 'dist,spread' } },
       holds: 'all$dist == 2 && all$spread == sd(c(1, 5, 6))',
     },
-    {
+    // A group without values has no statistics either; counted, it has no different values.
+    ...['max', 'mean', 'sum'].map((statistic) => ({
       data: 'trial <- data.frame(arm = factor(c("a", "a", "b")), dose = c(2, 5, NA))',
-      values: { datasetname: 'all', summarize: { max: ['dose'] }, groupBy: ['arm'] },
-      holds: 'identical(all[[2]], c(5, NA))',
+      values: { datasetname: 'all', summarize: { [statistic]: ['dose'] }, groupBy: ['arm'] },
+      holds: `identical(all[[2]], c(${statistic}(c(2, 5)), NA)) && !is.nan(all[[2]][2])`,
+    })),
+    {
+      data: 'visits <- data.frame(who = c("a", "b"), day = as.Date(c("2024-01-02", NA)))',
+      values: { datasetname: 'last', summarize: { max: ['day'] }, groupBy: ['who'] },
+      holds: 'identical(last$max_day, visits$day)',
+    },
+    {
+      data: 'trial <- data.frame(dose = 1:2, size = 3:4)',
+      values: { datasetname: 'all', summarize: { max: ['dose', 'size'], names: 'most,most' } },
+      fails: 'Two results are called "most"',
+    },
+    {
+      data: `${people}\nKivoSetDataFrameSplit("sex", "people")`,
+      values: { datasetname: 'people', summarize: { mean: ['age'] }, groupBy: ['sex'] },
+      holds: 'KivoGetDatasetSplitInfo("people") == ""',
     },
     {
       data: 'x <- data.frame(a = 1:3, süß = 4:6, größe = c(10, 20, 60))',
@@ -232,6 +252,12 @@ export const cases: Cases = {
       holds: 'wide$circumference_118[wide$Tree == 1] == 30',
     },
     { data: 'Orange', values: { subsetvars: ['age'] }, fails: 'requires another control to be populated' },
+    {
+      data: 'tests <- data.frame(id = c(1, 2, 2, 2), time = c("a", "a", "b", "b"), score = 1:4)',
+      values: { rd: 'TRUE', subsetvars: ['time'], dontReshape: ['score'] },
+      fails: 'Rows 3 and 4 belong in the same cell: id = 2, time = b',
+      makes: { tests: [4, 3] },
+    },
   ],
   reshapeWideToLong: [
     {
@@ -252,16 +278,41 @@ export const cases: Cases = {
       values: { rd: 'TRUE', repeatedMeasure: '.value, time', subsetvars: ['x_1', 'y_1'], names_sep: '_' },
       makes: { sales: [2, 4] },
     },
+    {
+      data: 'runs <- data.frame(id = 1, w1 = 1, w2 = 2, w10 = 3)',
+      values: { newdatasetname: 'long', repeatedMeasure: 'week', repeatedValue: 'time', dontReshape: ['id'] },
+      holds: 'identical(levels(long$week), c("w1", "w2", "w10"))',
+    },
+    {
+      data: 'runs <- data.frame(id = 1, w1 = 1, w2 = 2)',
+      values: {
+        newdatasetname: 'long',
+        repeatedMeasure: 'week',
+        repeatedValue: 'id',
+        subsetvars: ['w1', 'w2'],
+      },
+      fails: 'two variables called "id"',
+    },
   ],
 
   transposeEntireDataset: [
-    { data: 'mtcars', values: { transposedDataset: 'turned' }, makes: { turned: [11, 32] } },
+    {
+      data: 'mtcars',
+      values: { transposedDataset: 'turned' },
+      makes: { turned: [11, 33] },
+      holds: 'identical(turned$variable, names(mtcars)) && turned["mpg", "Fiat.128"] == 32.4',
+    },
+    {
+      data: 'turned <- cbind(variable = c("a", "b"), data.frame(V1 = 1:2, V2 = 3:4, row.names = c("a", "b")))',
+      values: { transposedDataset: 'back' },
+      holds: 'identical(back$a, c(1L, 3L)) && identical(back$variable, c("V1", "V2"))',
+    },
   ],
   transposeSelectVariables: [
     {
       data: 'mtcars',
       values: { transposedDataset: 'turned', destination: ['hp'] },
-      makes: { turned: [1, 32] },
+      makes: { turned: [1, 33] },
     },
   ],
 

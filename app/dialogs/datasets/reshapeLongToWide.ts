@@ -6,8 +6,10 @@ import {
   input,
   labelVar,
   newOrExisting,
+  quoted,
   r,
   radioButton,
+  rCall,
   rString,
   srcVariableList,
   when,
@@ -66,6 +68,7 @@ export const reshapeLongToWide = defineDialog({
     return r`
       require(tidyr);
       ${result} <- ${dataset} %>%
+        ${rCall('KivoOneValueEach', { values: `c(${quoted(dontReshape)})`, by: when(id_cols.length, `c(${quoted([...id_cols, ...subsetvars])})`) })} %>%
         pivot_wider(
           ${when(id_cols.length, `id_cols = c(${id_cols}),`)}
           names_from = c(${subsetvars}),
