@@ -35,38 +35,18 @@ keep_lines <- function(printed) if (length(printed)) c("", "~~~", printed, "~~~"
 
 # Runs the Python chunks of a knitted report in one session, so that they can build on each other.
 KivoPythonEngine <- function(options) {
-  printed <- if (isTRUE(options$eval)) run_python(paste(options$code, collapse = "\n"))
-  knitr::engine_output(options, options$code, paste(keep_lines(printed), collapse = "\n"))
+  shown <- character()
+  receive <- function(type, message) {
+    shown <<- c(shown, if (type == "svg") picture_in_report(message, options) else keep_lines(sub("\n$", "", message)))
+  }
+  cell <- list(size = c(options$fig.width, options$fig.height), folder = tempdir(), longest = 3e5, last = 5000)
+  if (isTRUE(options$eval)) run_python_cell(paste(options$code, collapse = "\n"), cell, receive)
+  knitr::engine_output(options, options$code, paste(shown, collapse = "\n"))
 }
 
-python <- new.env(parent = emptyenv())
-
-# It ends each answer with a sign that nobody prints.
-python_loop <- "
-import json, sys, traceback
-names = {'__name__': '__main__'}
-for line in sys.stdin:
-    try:
-        exec(json.loads(line), names)
-    except BaseException:
-        traceback.print_exc(limit=-1)
-    print('\\x04', flush=True)
-"
-
-run_python <- function(text) {
-  if (is.null(python$process) || !python$process$is_alive()) {
-    python$process <- processx::process$new(
-      Sys.which("python3"), c("-u", "-c", python_loop),
-      stdin = "|", stdout = "|", stderr = "2>&1", encoding = "UTF-8", env = c("current", PYTHONIOENCODING = "utf-8")
-    )
-  }
-  request <- charToRaw(paste0(jsonlite::toJSON(text, auto_unbox = TRUE), "\n"))
-  while (length(request)) request <- processx::conn_write(python$process$get_input_connection(), request)
-  printed <- character()
-  while (!any(endsWith(printed, "\x04")) && python$process$is_alive()) {
-    python$process$poll_io(-1)
-    printed <- c(printed, python$process$read_output_lines())
-  }
-  printed <- sub("\x04$", "", printed)
-  printed[seq_along(printed) < length(printed) | nzchar(printed)]
+picture_in_report <- function(file, options) {
+  path <- knitr::fig_path(paste0("-", basename(file)), options)
+  dir.create(dirname(path), showWarnings = FALSE, recursive = TRUE)
+  file.copy(file, path)
+  paste0("\n![](", path, ")\n")
 }

@@ -49,22 +49,3 @@ send <- function(message) {
   line <- jsonlite::toJSON(message, auto_unbox = TRUE, null = "null", digits = NA, json_verbatim = TRUE)
   suspendInterrupts(write_all(link$messages, line))
 }
-
-write_all <- function(connection, line) {
-  rest <- charToRaw(paste0(enc2utf8(line), "\n"))
-  while (length(rest)) {
-    unsent <- processx::conn_write(connection, rest)
-    if (length(unsent) == length(rest)) Sys.sleep(0.002)
-    rest <- unsent
-  }
-}
-
-# The next line that the program writes, or NULL when it has ended.
-read_line <- function(program) {
-  repeat {
-    line <- program$read_output_lines(1)
-    if (length(line)) return(line)
-    if (!program$is_incomplete_output()) return(NULL)
-    program$poll_io(-1)
-  }
-}
