@@ -2,7 +2,6 @@ import { rString } from '../../shared/rText';
 import { showBox } from '../../shell/page/boxes';
 import { element } from '../../shell/page/element';
 import { getAllDatasets } from '../datasets/active';
-import { showNotice } from '../frame/notices';
 import { send } from '../host';
 import { renderMarkdown } from '../markup/markdown';
 import { markupBlock } from '../markup/markupBlock';
@@ -13,7 +12,6 @@ import { stateOf } from './dialogStates';
 import { isWritten, openingCode, openingOf } from './headings';
 import { addResult } from './items';
 import { type Run, runCode } from './runCode';
-import { activePane } from './tabs';
 
 /** Runs the cell of a row, or shows it as Markdown when it holds no chunk. An emptied cell goes. */
 export async function execute(rowId: string) {
@@ -53,22 +51,6 @@ async function keepOpen(name: string, cell: CodeCell, results: HTMLElement) {
   cell.toggle(false);
   const code = `${await send('askR', { cmd: `KivoOpeningCode(${rString(name)})` })}`;
   cell.submit(code ? fenced(openingCode(code, name)) : cell.kept);
-}
-
-/** Runs the cells of the active tab that are open, from top to bottom; when none is, all of them. */
-export async function executeNotExecuted() {
-  const rows = [...(activePane()?.querySelectorAll<HTMLElement>('.output-row') ?? [])];
-  const all = rows.flatMap(({ dataset: { row = '' } }) => (cellOf(row) ? [row] : []));
-  const open = all.filter((row) => cellOf(row)?.open);
-  if (!all.length) return showNotice('There is no code in this tab.');
-  if (!open.length && !(await wantsAll(all.length))) return;
-  for (const row of open.length ? open : all) await execute(row);
-}
-
-async function wantsAll(count: number): Promise<boolean> {
-  const message = `No cell is open. Run all ${count} of this tab again, from top to bottom?`;
-  const { button } = await showBox({ kind: 'question', message, buttons: ['Run all', 'Cancel'] });
-  return button === 'Run all';
 }
 
 /** The results are no longer those of the dialog's settings. */

@@ -1,7 +1,7 @@
 import { attachContextMenu } from '../frame/contextMenu';
 import { attachMenu } from '../frame/menus';
 import { restartR } from '../restart';
-import { executeNotExecuted } from './execute';
+import { executeNotExecuted } from './executeNotExecuted';
 import { makeFinder } from './finder';
 import { watchReader } from './follow';
 import { actOnClick } from './groupActions';

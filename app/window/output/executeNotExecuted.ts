@@ -1,0 +1,31 @@
+import { showBox } from '../../shell/page/boxes';
+import { showNotice } from '../frame/notices';
+import { cellOf } from './codeCell';
+import { execute } from './execute';
+import { activePane } from './tabs';
+
+/** Runs the cells of the active tab that are open, from top to bottom; when none is, all of them. */
+export async function executeNotExecuted() {
+  const rows = [...(activePane()?.querySelectorAll<HTMLElement>('.output-row') ?? [])];
+  const all = rows.flatMap(({ dataset: { row = '' } }) => (cellOf(row) ? [row] : []));
+  if (!all.length) return showNotice('There is no code in this tab.');
+  const open = all.filter((row) => cellOf(row)?.open);
+  for (const row of open.length ? open : await chooseOf(all)) await execute(row);
+}
+
+/** Calls that write files. */
+const writing = /\b(Kivo(save|DOEExport)\w*|save(RDS)?|ggsave|fwrite|write([._]\w+)*)\(/i;
+
+/** Asks whether all cells shall run, also those that would write over the files of last time. */
+async function chooseOf(rows: string[]): Promise<string[]> {
+  const others = rows.filter((row) => !writing.test(cellOf(row)?.text ?? ''));
+  const written = rows.length - others.length;
+  const those = written === 1 ? 'One of them writes files' : `${written} of them write files`;
+  const message =
+    `No cell is open. Run all ${rows.length} of this tab again, from top to bottom?` +
+    (written ? ` ${those}, in place of those of last time.` : '');
+  const buttons = ['Run all', ...(written ? ['Write no files'] : []), 'Cancel'];
+  const { button } = await showBox({ kind: 'question', message, buttons });
+  if (button === 'Write no files') return others;
+  return button === 'Run all' ? rows : [];
+}
