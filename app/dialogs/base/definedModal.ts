@@ -1,5 +1,6 @@
 import { mayOverwrite } from '../../controls/overwriting';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
+import { showNotice } from '../../window/frame/notices';
 import { send } from '../../window/host';
 import { newCommandGroup } from '../../window/output/groups';
 import { themeRsyntax } from '../../window/settings/current';
@@ -21,9 +22,14 @@ const context: Context = {
   },
 };
 
-/** Where R can't tell the names, the run will fail for the same reason, and say it. */
-const namesOf = async (names: Made['variables'] = []): Promise<string[]> =>
-  Array.isArray(names) ? names : ((await send('askR', { cmd: names }).catch(() => [])) as string[]);
+async function namesOf(names: Made['variables'] = []): Promise<string[]> {
+  if (Array.isArray(names)) return names;
+  const waits = setTimeout(() => showNotice('The dialog goes on as soon as R is free.'), 1000);
+  // Where R can't tell them, the run will fail for the same reason, and say it.
+  const told = await send('askR', { cmd: names }).catch(() => []);
+  clearTimeout(waits);
+  return told as string[];
+}
 
 /** A dialog of the program, made from its definition. */
 export class definedModal extends baseModal {

@@ -29,11 +29,7 @@ interface Conversion {
   prefixOrSuffix: string;
 }
 
-export const convertedVariables = ({
-  Destination,
-  rdgrp1,
-  prefixOrSuffix,
-}: Pick<Conversion, 'Destination' | 'rdgrp1' | 'prefixOrSuffix'>): Made => ({
+export const convertedVariables = ({ Destination, rdgrp1, prefixOrSuffix }: Conversion): Made => ({
   variables: affixed(Destination, rdgrp1, prefixOrSuffix),
 });
 
