@@ -14,7 +14,10 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     const page = new ProgramPage(opening);
     async function show() {
       started = startBrowser(userData, developerTools);
-      await page.load(await started);
+      const loaded = page.load(await started);
+      const gone = endOf(started).then(() => Promise.reject(new Error('The browser has ended.')));
+      // What is asked of a browser that has gone may stay without an answer.
+      await Promise.race([loaded, gone]);
     }
 
     /** All that is open is still there when the browser ends before its time, and another one shows it. */

@@ -39,8 +39,8 @@ export class ProgramPage implements Frame {
 
   /** Shows the page in a browser that has just started. */
   async load(browser: Browser) {
-    const [page] = await browser.pages();
-    if (!page) throw new Error('The browser has started without a window.');
+    const window = await browser.waitForTarget((target) => target.type() === 'page');
+    const page = (await window.page()) as Page;
     this.#page = page;
     const session = await page.createCDPSession();
     browser.on('targetcreated', closeForeign);

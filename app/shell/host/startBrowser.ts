@@ -17,6 +17,8 @@ export async function startBrowser(userData: string, developerTools: boolean): P
     executablePath,
     headless: false,
     pipe: true,
+    // The person may close it at once, which only its process tells.
+    waitForInitialPage: false,
     // It would repeat every message of the page's line to us.
     networkEnabled: false,
     defaultViewport: null,
