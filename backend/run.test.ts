@@ -264,7 +264,9 @@ test('what is known of a column stays with it in what code makes, and not with w
     attr(people$sex, "codes") <- c(m = 0, f = 5)
     heavy <- people[people$weight > 65, ]
     people$grams <- people$weight * 1000
-    for (column in c(heavy, people)) writeLines(toString(names(attributes(column))))`);
+    bare <- people
+    attr(bare$weight, "label") <- NULL
+    for (column in c(heavy, people, bare["weight"])) writeLines(toString(names(attributes(column))))`);
   expect(said).toEqual(['text: label\nlevels, class, codes\nlabel\nlevels, class, codes']);
 });
 

@@ -47,13 +47,15 @@ describe_made <- function(names, sources) {
     data <- get_dataset(name)
     before <- described[match(names(data), names(described))]
     is_new <- !names(data) %in% names(known)
-    changed <- which(!mapply(identical, data, before))
+    gone <- described[!names(described) %in% names(data)]
+    can_differ <- vapply(data, is_described, NA) | !vapply(before, is.null, NA) | is_new & length(gone) > 1
+    changed <- which(can_differ)[!mapply(identical, as.list(data)[can_differ], before[can_differ])]
     columns <- lapply(changed, function(i) {
       column <- data[[i]]
-      if (!is_described(column)) describe_again(column, before[[i]], known[names(known) == names(data)[i]], described)
+      if (!is_described(column)) describe_again(column, before[[i]], known[names(known) == names(data)[i]], gone)
       else if (!is.numeric(column)) column
       else if (is_new[i]) describe_computed(column, described[labels == label_of(column)])
-      else if (share_kept(column, before[[i]]) < 0.5) with_traits(column, NULL, c("codes", "reasons"))
+      else if (!is.null(before[[i]]) && share_kept(column, before[[i]]) < 0.5) with_traits(column, NULL, c("codes", "reasons"))
       else column
     })
     data <- replace_columns(data, changed, columns)
@@ -62,19 +64,21 @@ describe_made <- function(names, sources) {
 }
 
 # For a column that has lost its description: `before` is the one that had it, `namesakes` are all that are called so.
-describe_again <- function(column, before, namesakes, described) {
-  if (is.factor(column)) {
-    if (is.factor(before) && any(levels(column) %in% levels(before))) return(with_traits(column, before))
-    # Answers to several questions with the same codes may have come together.
-    scales <- unique(lapply(unname(Filter(is.factor, described)), attr, "codes", exact = TRUE))
-    fitting <- Filter(function(codes) all(levels(column) %in% names(codes)), scales)
-    return(if (length(fitting) == 1) structure(column, codes = fitting[[1]]) else column)
-  }
-  if (is.null(before) || !identical(class(column), class(before))) return(column)
-  # Who takes a label away wants it gone.
-  if (identical(column, as.vector(before)) && identical(names(attributes(before)), "label")) return(column)
+describe_again <- function(column, before, namesakes, gone) {
+  if (is.null(before)) return(with_common_codes(column, gone))
+  if (!identical(class(column), class(before))) return(column)
+  if (is.factor(column)) return(if (any(levels(column) %in% levels(before))) with_traits(column, before) else column)
   values <- unlist(lapply(namesakes, as.vector), use.names = FALSE)
   if (all(some_values(column) %in% values)) with_traits(column, before) else column
+}
+
+# Answers to several questions with the same codes may have come together in one variable.
+with_common_codes <- function(column, gone) {
+  gone <- Filter(function(source) identical(class(source), class(column)), unname(gone))
+  scales <- unique(lapply(gone, attr, "codes", exact = TRUE))
+  if (length(gone) < 2 || length(scales) != 1) return(column)
+  known <- unlist(lapply(gone, function(source) if (is.factor(source)) levels(source) else as.vector(source)))
+  if (all(some_values(column) %in% known)) structure(column, codes = scales[[1]]) else column
 }
 
 # What was said of a column isn't true of what was computed from it.

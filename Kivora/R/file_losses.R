@@ -10,7 +10,7 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
   knows_reasons <- all(sources == type) || all(c(sources, type) %in% c("SAV", "ZSAV"))
   origin <- get_note(dataSetNameOrIndex, "file")
   # Beside these, there are only the names that the settings go by.
-  settings <- unlist(origin$settings[c("dataset", "variables", "texts", "notes")])
+  settings <- unlist(settings_of(origin)[c("dataset", "variables", "texts", "notes")])
   c(
     if (length(settings) && !is_same_package(origin, type)) "the notes and settings of its file",
     if (!type %in% c("RDATA", "RDA", "RDS") && is.character(attr(data, "row.names"))) "the names of rows",

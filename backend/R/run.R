@@ -22,7 +22,8 @@ run_expressions <- function(code, output) {
     outcome <- run_expression(expression, output, failed)
     if (isTRUE(outcome)) {
       made <- Filter(is_dataset, names_changed(expression))
-      describe_made(made, before)
+      # Who works on labels means what comes of it.
+      if (!any(grepl("^attr|label", names_called(expression)))) describe_made(made, before)
       for (text in row_names_lost(made, before)) output$say("message", text)
     }
     if (is.character(outcome)) return(leave_out(outcome))

@@ -72,6 +72,12 @@ test_that("answers to several questions keep their codes in one variable", {
   local_dataset("long", tidyr::pivot_longer(wide, c(before, after)))
   describe_made("long", list(wide = wide))
   expect_equal(as.vector(saved_as_sav("long")$value), c(5, 5, 7, 7))
+
+  marks <- structure(c(1, 5, 3), codes = c(bad = 1, good = 5))
+  wide <- data.frame(id = 1:3, before = structure(marks, label = "Before"), after = structure(marks, label = "After"))
+  put_dataset("long", tidyr::pivot_longer(wide, c(before, after)))
+  describe_made("long", list(wide = wide))
+  expect_equal(attr(saved_as_sav("long")$value, "labels"), c(bad = 1, good = 5))
 })
 
 test_that("a kind of missing value that can't be told any more stays a plain one", {
@@ -101,4 +107,11 @@ test_that("codes stay what they are when a variable becomes a factor or numeric"
   expect_equal(as.vector(saved$ward), c(30, 10, 20, 10, 30, 20))
   expect_equal(as.vector(saved$income), c(10, 99, 20, 30, 98, 40))
   expect_equal(as.vector(saved$id), c(4, 2, 6, 1, 5, 3))
+})
+
+test_that("what code says of a variable stays", {
+  local_dataset("people", data.frame(sex = factor(c("m", "f")), weight = structure(c(60, 80), label = "Weight")))
+  said <- structure(c(60, 80), codes = c(refused = 99), label = "Weight in kg")
+  remake("people", replace(current("people"), "weight", list(said)))
+  expect_identical(current("people")$weight, said)
 })
