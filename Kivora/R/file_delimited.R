@@ -34,7 +34,7 @@ KivoJoinThousands <- function(data) {
 has_thousands <- function(texts) {
   if (!is.character(texts)) return(FALSE)
   whole <- "^\\s*[-+]?(0|[1-9]\\d{0,2}(\\.\\d{3})+|[1-9]\\d*)(,\\d+)?\\s*$"
-  given <- texts[!is.na(texts)]
+  given <- setdiff(texts, c(NA, ""))
   any(grepl(".", given, fixed = TRUE)) && all(grepl(whole, utils::head(given, 20))) && all(grepl(whole, given))
 }
 

@@ -65,7 +65,7 @@ has_title <- function(lines, run) {
   if (first == 1) return(FALSE)
   fields <- count_fields(lines[1], run$separator)
   is_short <- 2 * fields <= run$fields
-  if (is_short && fields + 1 < run$fields) return(TRUE)
+  if (fields == 1 && run$fields > 2) return(TRUE)
   is_apart <- !grepl("\\S", lines[first - 1], useBytes = TRUE) || run$separator == " " && fields > run$fields
   (is_short || is_apart) && are_headers(split_fields(lines[first], run$separator))
 }
@@ -73,6 +73,6 @@ has_title <- function(lines, run) {
 # With three digits behind it, a comma may as well mark thousands.
 has_decimal_commas <- function(lines, separator) {
   fields <- unlist(strsplit(lines, separator, fixed = TRUE, useBytes = TRUE))
-  has_decimals <- function(sign) any(grepl(paste0("^\\s*-?\\d+", sign, "(\\d{1,2}|\\d{4,})\\s*$"), fields, useBytes = TRUE))
+  has_decimals <- function(sign) any(grepl(paste0("^\\s*\"?-?\\d+", sign, "(\\d{1,2}|\\d{4,})\"?\\s*$"), fields, useBytes = TRUE))
   has_decimals(",") && !has_decimals("[.]")
 }

@@ -86,7 +86,7 @@ test_that("a text file saved again changes in the changed places only", {
 test_that("no line of a text file is lost", {
   cases <- list(
     "longer line" = c("a,b\n1,2\n3,4,5\n6,7", 3), "blank line" = c("a,b\n1,2\n\n5,6", 2),
-    "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
+    "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "few headers" = c("a,b\n1,2,3,4,5\n3,4,5,6,7", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
     "one column" = c("a\n1\n2", 2), "commas in one column" = c("a\n\"x, y\"\n\"x, z\"\n\"z\"\nz", 4),
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
     "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
