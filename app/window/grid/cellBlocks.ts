@@ -3,6 +3,7 @@ import { firstFree } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
 import { missingText, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
+import type { Pick } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
 import { editBlock } from './editCalls';
 import { changeCells } from './edits';
@@ -84,34 +85,45 @@ const rowsOf = ({ fromRow, toRow }: SlickRange) =>
 async function copyCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
-  const rows = rowsOf(range);
-  if (!rows.every(dataset.rows.getItem)) {
+  const rows = rowsOf(range).map((row) => dataset.picks.row(row));
+  const variables = variablesIn(dataset, range);
+  let cells = textsOf(dataset, rows, variables);
+  if (!cells) {
+    // Rows come with the columns that can be seen.
     await fetchRows(dataset, range.fromRow, range.toRow);
+    cells = textsOf(dataset, rows, variables);
   }
-  const shown = columnsIn(dataset, range);
-  const cells = rows.map((row) =>
-    shown.map(({ index, missing }) => {
-      const text = dataset.rows.getItem(row)?.[index] ?? '';
-      return text === missing ? '' : text;
-    }),
-  );
+  if (!cells) return showNotice('The dataset has changed meanwhile. Please mark the cells again.');
   await navigator.clipboard.writeText(writeCells(cells));
   if (rows.length >= rowLimit(range)) {
     showNotice(`Copied ${rows.length.toLocaleString('en')} rows, which is the most at a time.`);
   }
 }
 
-function columnsIn({ dataGrid, columns }: OpenDataset, { fromCell, toCell }: SlickRange) {
-  return dataGrid
+/** What the cells hold, without the words for missing values; nothing unless all of them are there. */
+function textsOf(
+  dataset: OpenDataset,
+  rows: Pick<number>[],
+  variables: Pick<string>[],
+): string[][] | undefined {
+  const names = dataset.columns.map(nameOf);
+  const places = variables.map((variable) => names.indexOf(variable.shown() ?? ''));
+  const cells = rows.map((row) => {
+    const texts = dataset.rows.getItem(row.shown() ?? -1) ?? [];
+    return places.flatMap((place) => {
+      const [text, column] = [texts[place], dataset.columns[place]];
+      if (text === undefined || !column) return [];
+      return text === missingText(column) ? '' : text;
+    });
+  });
+  return cells.every(({ length }) => length === places.length) ? cells : undefined;
+}
+
+const variablesIn = ({ dataGrid, picks }: OpenDataset, { fromCell, toCell }: SlickRange) =>
+  dataGrid
     .getColumns()
     .slice(fromCell, toCell + 1)
-    .flatMap(({ id, params }) => {
-      const column = columns[Number(id)];
-      return column
-        ? [{ index: Number(id), variable: params.variable as string, missing: missingText(column) }]
-        : [];
-    });
-}
+    .flatMap(({ params }) => (params ? picks.variable(params.variable) : []));
 
 /** Puts cells into the grid, from the current one on to the right and down. */
 function pasteCells(dataset: OpenDataset, cells: string[][]) {
@@ -124,20 +136,20 @@ function pasteCells(dataset: OpenDataset, cells: string[][]) {
     return;
   }
   const range = new SlickRange(at.row, at.cell, at.row, at.cell + width - 1);
-  const variables = columnsIn(dataset, range).map(({ variable }) => variable);
-  const taken = columns.map(nameOf);
+  const variables = variablesIn(dataset, range);
+  const taken = picks.names(columns.map(nameOf));
   // A blank dataset grows with what is typed into it.
   while (blank && variables.length < width) {
     const further = firstFree('var', taken);
     taken.push(further);
-    variables.push(further);
+    variables.push(picks.variable(further));
   }
   const height = blank ? cells.length : Math.min(cells.length, rows.length - at.row);
   if (variables.length < width || height < cells.length)
     showNotice(`There was no room for ${describeRest(cells.length - height, width - variables.length)}.`);
   const texts = variables.map((_, right) => cells.slice(0, height).map((row) => row[right] ?? ''));
   const picked = Array.from({ length: height }, (_, down) => picks.row(at.row + down));
-  changeCells(dataset, picked, variables.map(picks.variable), (places, names) =>
+  changeCells(dataset, picked, variables, (places, names) =>
     editBlock(
       name,
       names.map((variable, right) => [variable, texts[right] ?? []]),
@@ -156,7 +168,7 @@ async function clearCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
   const { name, picks } = dataset;
-  const variables = columnsIn(dataset, range).map(({ variable }) => picks.variable(variable));
+  const variables = variablesIn(dataset, range);
   const rows = rowsOf(range).map((row) => picks.row(row));
   const count = variables.length * rows.length;
   if (count > mostChanged) {

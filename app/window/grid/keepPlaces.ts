@@ -21,7 +21,15 @@ export function keepPlaces(dataset: OpenDataset, change: () => void) {
     hold(dataGrid, ({ row, cell }) => {
       const names = () => dataGrid.getColumns().map(({ params }) => params?.variable);
       const [place, variable] = [picks.row(row), picks.variable(names()[cell])];
-      return () => ({ row: place.shown() ?? -1, cell: find(names(), variable) });
+      // When a row is inserted here, it is there to be filled.
+      const above = dataGrid.getCellEditor() ? undefined : picks.row(row - 1).shown;
+      return () => {
+        const before = above?.();
+        return {
+          row: (before === undefined ? place.shown() : before + 1) ?? -1,
+          cell: find(names(), variable),
+        };
+      };
     }),
     variableGrid &&
       hold(variableGrid, ({ row, cell }) => {
