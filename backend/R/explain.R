@@ -51,6 +51,7 @@ explanations <- c(
     "A level of the outcome may not occur in any row. Drop unused levels: Variables > Factor Levels.",
   "are not uniquely identified" =
     "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
+  "Names must be unique" = "There would be two variables of one name. Enter another one, or rename the variable that has it.",
   "items were negatively correlated with the total scale" =
     "Below the list of all items there is one for those that are reverse scored.",
   "no factor levels left to contrast" =

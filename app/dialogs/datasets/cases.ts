@@ -291,7 +291,7 @@ export const cases: Cases = {
         repeatedValue: 'id',
         subsetvars: ['w1', 'w2'],
       },
-      fails: 'two variables called "id"',
+      fails: 'two variables of one name',
     },
   ],
 

@@ -65,10 +65,14 @@ export const reshapeLongToWide = defineDialog({
     const result = destination(chosen, dataset);
     // A single value variable would leave only the factor's levels as names, which may begin with a digit.
     const prefix = dontReshape.length === 1 ? `${dontReshape[0]}${names_sep || '_'}` : '';
+    const oneValueEach = rCall('KivoOneValueEach', {
+      values: `c(${quoted(dontReshape)})`,
+      by: when(id_cols.length, `c(${quoted([...id_cols, ...subsetvars])})`),
+    });
     return r`
       require(tidyr);
       ${result} <- ${dataset} %>%
-        ${rCall('KivoOneValueEach', { values: `c(${quoted(dontReshape)})`, by: when(id_cols.length, `c(${quoted([...id_cols, ...subsetvars])})`) })} %>%
+        ${oneValueEach} %>%
         pivot_wider(
           ${when(id_cols.length, `id_cols = c(${id_cols}),`)}
           names_from = c(${subsetvars}),

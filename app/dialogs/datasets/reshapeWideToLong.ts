@@ -1,6 +1,5 @@
 import {
   anyVariable,
-  CannotRun,
   checkbox,
   defineDialog,
   destination,
@@ -91,29 +90,11 @@ export const reshapeWideToLong = defineDialog({
   },
   checkFirst: ['New', 'newdatasetname', 'repeatedMeasure', 'names_pattern', 'names_sep', 'repeatedValue'],
 
-  code(
-    { repeatedMeasure, repeatedValue, names_sep, names_pattern, removeNA, ...chosen },
-    { dataset, columns: all },
-  ) {
+  code({ repeatedMeasure, repeatedValue, names_sep, names_pattern, removeNA, ...chosen }, { dataset }) {
     const result = destination(chosen, dataset);
     const names = repeatedMeasure.split(',').map((name) => name.trim());
     // ".value" stands for the names of the value columns.
     const factors = names.filter((name) => name !== '.value');
-    const stay = all
-      .map(({ Name }) => Name[0] ?? '')
-      .filter(
-        (name) =>
-          chosen.dontReshape.includes(name) ||
-          (chosen.subsetvars.length && !chosen.subsetvars.includes(name)),
-      );
-    const taken = [...factors, repeatedValue].find(
-      (name, at, made) => stay.includes(name) || made.indexOf(name) < at,
-    );
-    if (taken)
-      throw new CannotRun(
-        'Reshape, wide to long',
-        `There would be two variables called "${taken}". Enter another name.`,
-      );
     const columns = [...chosen.subsetvars, ...chosen.dontReshape.map((name) => `-${name}`)];
     return r`
       require(tidyr)
