@@ -12,29 +12,38 @@ read_json <- function(file, request) {
     stop("The file holds lists of different lengths. They make no table.", call. = FALSE)
   }
   plain <- is.data.frame(data) && !any(grepl(".", names(data), fixed = TRUE), vapply(data, is.list, NA))
-  unquoted <- if (plain) find_unquoted(data, eval(source)) else logical()
+  mixed <- if (plain) Filter(function(column) is.character(column) && any(grepl(json_number, column)), data)
+  records <- if (plain && (length(mixed) || anyNA(data))) jsonlite::fromJSON(eval(source), simplifyVector = FALSE)
+  unquoted <- vapply(names(mixed), function(name) is_unquoted(mixed[[name]], records, name), NA)
   reading$one_way <- !plain || anyNA(unquoted)
   times <- if (plain) Filter(function(column) any(grepl("^\\d{4}-\\d\\d-\\d\\d[ T]\\d", column)), data)
-  reading$kept <- list(in_lines = in_lines, unquoted = names(which(unquoted)), times = as.list(times))
+  reading$kept <- list(
+    in_lines = in_lines, unquoted = names(which(unquoted)), times = as.list(times), absent = find_absent(data, records)
+  )
   data
 }
 
 json_number <- "^-?(0|[1-9]\\d*)(\\.\\d+)?([eE][-+]?\\d+)?$"
 
-# Tells of each column of texts that holds numbers, too, whether these stand without quotes; NA where only some do.
-find_unquoted <- function(data, source) {
-  columns <- Filter(function(column) is.character(column) && any(grepl(json_number, column)), data)
-  if (!length(columns)) return(logical())
-  records <- jsonlite::fromJSON(source, simplifyVector = FALSE)
-  vapply(names(columns), function(name) {
-    bare <- vapply(records, function(record) is.numeric(record[[name]]), NA)[grepl(json_number, columns[[name]])]
-    if (all(bare)) TRUE else if (any(bare)) NA else FALSE
-  }, NA)
+# Whether the numbers in a column of texts stand without quotes; NA where only some do.
+is_unquoted <- function(column, records, name) {
+  bare <- vapply(records, function(record) is.numeric(record[[name]]), NA)[grepl(json_number, column)]
+  if (all(bare)) TRUE else if (any(bare)) NA else FALSE
+}
+
+# A record may leave a field out, which is not the same as `null` to all programs. Tells for such fields which ones do.
+find_absent <- function(data, records) {
+  short <- which(lengths(records) < length(data))
+  absent <- lapply(setNames(nm = names(data)), function(name) {
+    seq_along(records) %in% short[!vapply(records[short], function(record) name %in% names(record), NA)]
+  })
+  Filter(any, absent)
 }
 
 write_json <- function(data, file, request) {
   times <- request$times
-  rows <- if (length(times)) trace_rows(request$before, request$now)
+  absent <- request$absent
+  rows <- if (length(times) || length(absent)) trace_rows(request$before, request$now)
   fields <- Map(function(name, column, variable) {
     texts <- as_texts(column)
     before <- request$before[[variable]]
@@ -48,14 +57,22 @@ write_json <- function(data, file, request) {
     is_value <- is.numeric(column) || is.logical(column)
     bare <- if (is_value) is.finite(column) else name %in% request$unquoted & grepl(json_number, texts)
     values <- ifelse(bare, tolower(texts), json_texts(texts))
-    paste0(json_texts(name), ":", replace(values, is.na(column), "null"), recycle0 = TRUE)
+    fields <- paste0(json_texts(name), ":", replace(values, is.na(column), "null"), recycle0 = TRUE)
+    if (is.null(absent[[name]])) return(fields)
+    absent[[name]] <<- is.na(column) & absent[[name]][rows] %in% TRUE
+    replace(fields, absent[[name]], left_out)
   }, names(data), data, names(request$now))
   # The next time, these are what the file says.
-  if (length(times)) note_file(request$datasetName, list(times = times))
-  records <- paste0("{", do.call(paste, c(unname(fields), sep = ",")), "}", recycle0 = TRUE)
+  if (length(rows)) note_file(request$datasetName, list(times = times, absent = absent))
+  records <- do.call(paste, c(unname(fields), sep = ","))
+  if (length(absent)) records <- gsub(paste0(",", left_out, "|^", left_out, ",?"), "", records)
+  records <- paste0("{", records, "}", recycle0 = TRUE)
   if (isTRUE(request$in_lines)) return(write_text(records, file))
   write_text(c("[", paste0(records, rep(c(",", ""), c(max(0, length(records) - 1), 1)), recycle0 = TRUE), "]"), file)
 }
+
+# No text in such a file has this sign.
+left_out <- "\001"
 
 # Times stay as the file writes them: 2024-01-01T10:00:00.000Z. Those that are new are written like the first.
 keep_times <- function(texts, before, written) {

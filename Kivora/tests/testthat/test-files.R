@@ -146,6 +146,17 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
     expect_equal(readLines(file), lines)
     KivoRemoveDatagridRow(0, "teams")
   }
+  # A field that a record leaves out is not the same as one without a value.
+  lines <- c("{\"a\":1,\"b\":null}", "{\"b\":1}", "{\"a\":2,\"c\":\"x\"}", "{\"a\":3,\"b\":2,\"c\":\"y\"}")
+  writeLines(lines, file)
+  open_as("teams", file)
+  KivoEditDatagrid("c", "x", rowindex = 0, dataSetNameOrIndex = "teams")
+  lines[1] <- "{\"a\":1,\"b\":null,\"c\":\"x\"}"
+  for (lines in list(lines, lines[-1])) {
+    KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
+    expect_equal(readLines(file), lines)
+    KivoRemoveDatagridRow(0, "teams")
+  }
   # Large numbers are not taken for identifiers, which would cut the others short.
   put_dataset("teams", data.frame(n = c(11000000000000008, 2 / 3)))
   KivosaveAsDataset(file, "JSON", dataSetNameOrIndex = "teams")
