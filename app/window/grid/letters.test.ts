@@ -28,6 +28,10 @@ test.each([
   expect(guessEncoding(encode(text, encoding))).toBe(encoding);
 });
 
+test('a single letter tells nothing', () => {
+  expect(guessEncoding(encode('Köln', 'windows-1252'))).toBeUndefined();
+});
+
 test('the list shows the letters in the chosen encoding, and a cut text is no other encoding', () => {
   const shown: string[] = [];
   const content = document.createElement('form');

@@ -43,7 +43,7 @@ const decode = (bytes: Uint8Array, encoding: string) =>
 /** The share of the letters beyond ASCII that would be none in this encoding. */
 function unreadable(bytes: Uint8Array, encoding: string) {
   const foreign = decode(bytes, encoding).match(/[^\0-\x7f]/g) ?? [];
-  return foreign.filter((letter) => /[\ufffd\x80-\x9f]/.test(letter)).length / foreign.length;
+  return foreign.filter((letter) => /[\ufffd\x80-\x9f\ue000-\uf8ff]/.test(letter)).length / foreign.length;
 }
 
 /** The encoding that the letters speak for; none where they are too few. */
@@ -52,6 +52,8 @@ export function guessEncoding(bytes: Uint8Array): string | undefined {
   if (unreadable(bytes, 'utf-8') < 0.5) return 'utf-8';
   const order = Object.keys(encodings);
   const found = analyse(bytes)
+    // What is possible, but has too few letters to be likely, comes with 10.
+    .filter(({ confidence }) => confidence > 10)
     .map(({ name, confidence }) => ({ confidence, detected: name.toLowerCase() }))
     .map((match) => ({ ...match, name: successors[match.detected] ?? match.detected }))
     .filter(({ name, detected }) => name in encodings && unreadable(bytes, detected) < 0.05)
