@@ -40,6 +40,18 @@ export function checkNumbers(
     );
 }
 
+/** Refuses a text such as "12/03/1948" for a variable of dates: R takes it for a day of the year 12. */
+export function checkDate(text: string, variable: string, columns: ColumnProperties[]) {
+  if (measuresOf(columns).get(variable) === 'date' && /^\s*\d{1,2}[-/.]\d/.test(text))
+    throw new CannotRun('Dates', `"${variable}" holds dates. Write "${text}" like 2024-12-31.`);
+}
+
+/** The same for the texts that an expression compares variables with. */
+export function checkDates(expression: string, columns: ColumnProperties[]) {
+  const comparisons = expression.matchAll(/([\p{L}\p{N}_.]+)\s*(?:[=!<>]=|[<>])\s*(["'])(.*?)\2/gu);
+  for (const [, name = '', , text = ''] of comparisons) checkDate(text, name, columns);
+}
+
 /** The name of a variable that the dialog makes or overwrites. */
 export const newVariable = (label: string) =>
   input({ label, type: 'character', overwrite: 'variable', required: true });

@@ -67,6 +67,11 @@ export const cases: Cases = {
       shows: ['Subset Results', 'Bob'],
       holds: 'identical(ls(), "people")',
     },
+    {
+      data: 'people <- data.frame(born = as.Date(c("1948-03-12", "1999-01-01")))',
+      values: { newdatasetname: 'old', subsetvars: ['born'], subsetexpression: 'born < "1950-01-01"' },
+      makes: { old: [1, 1] },
+    },
   ],
   subsetOutput: [
     { data: people, values: { subsetvars: ['age'], distinct: true }, shows: ['Subset Results', '41'] },

@@ -1,5 +1,5 @@
 /** What the dialogs that take a part of a dataset have in common. */
-import { checkbox } from '../base';
+import { type Context, checkbox, checkDates } from '../base';
 
 export const criteria = [
   '!is.na(var1) & is.na(var2)',
@@ -22,16 +22,21 @@ interface Chosen {
 }
 
 /** The R text of the chosen part. Rows go first, so that their criteria may name variables that are left out. */
-export const subsetOf = (dataset: string, { subsetvars, subsetexpression, distinct, chkbox2 }: Chosen) =>
-  [
+export function subsetOf(
+  { subsetvars, subsetexpression, distinct, chkbox2 }: Chosen,
+  { dataset, columns }: Context,
+) {
+  checkDates(subsetexpression, columns);
+  return [
     dataset,
     ...(subsetexpression ? [`dplyr::filter(${subsetexpression})`] : []),
     `dplyr::select(${subsetvars})`,
     ...(distinct ? ['dplyr::distinct()'] : []),
     ...(chkbox2 ? ['droplevels()'] : []),
   ].join(' %>%\n  ');
+}
 
-export const printSubset = (dataset: string, chosen: Chosen) =>
+export const printSubset = (chosen: Chosen, context: Context) =>
   `require(dplyr)
-${subsetOf(dataset, chosen)} %>%
+${subsetOf(chosen, context)} %>%
   KivoFormat(singleTableOutputHeader = "Subset Results")`;

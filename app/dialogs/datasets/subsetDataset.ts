@@ -47,12 +47,12 @@ export const subsetDataset = defineDialog({
     }),
   },
 
-  code(chosen, { dataset }) {
-    if (chosen.rd === 'output') return printSubset(dataset, chosen);
-    const result = destination(chosen, dataset);
+  code(chosen, context) {
+    if (chosen.rd === 'output') return printSubset(chosen, context);
+    const result = destination(chosen, context.dataset);
     return r`
       require(dplyr)
-      ${result} <- ${subsetOf(dataset, chosen)}
+      ${result} <- ${subsetOf(chosen, context)}
       KivoLoadRefresh(${rString(result, "'")})
     `;
   },

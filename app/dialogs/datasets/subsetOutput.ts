@@ -24,5 +24,5 @@ export const subsetOutput = defineDialog({
     }),
   },
 
-  code: (chosen, { dataset }) => printSubset(dataset, chosen),
+  code: printSubset,
 });

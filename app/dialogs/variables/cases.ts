@@ -84,6 +84,16 @@ export const cases: Cases = {
     {
       data: stays,
       values: {
+        newvar: 'early',
+        formulaBuilderCondition: 'to < "12/03/2024"',
+        formulaBuilderConditionTrue: '1',
+        formulaBuilderConditionFalse: '0',
+      },
+      fails: 'Write "12/03/2024" like 2024-12-31',
+    },
+    {
+      data: stays,
+      values: {
         newvar: 'when',
         formulaBuilderCondition: 'late',
         formulaBuilderConditionTrue: '"late"',

@@ -1,15 +1,18 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { type Context, levelsOf, r, rString, when } from '../base';
+import { type Context, checkDates, levelsOf, r, rString, when } from '../base';
 
 /** R code that gives a variable the values of an expression over the others. */
-export const compute = (variable: string, expression: string, { dataset, columns }: Context) => r`
-  require(dplyr)
-  ${when(/\bstr_/.test(expression), 'require(stringr)')}
-  # Only this column changes; everything else about the dataset stays.
-  ${dataset}[${rString(variable)}] <- ${dataset} %>%
-    transmute(${variable} = ${numbersOfTexts(expression, columns)})
-  KivoLoadRefresh(${rString(dataset)})
-`;
+export function compute(variable: string, expression: string, { dataset, columns }: Context) {
+  checkDates(expression, columns);
+  return r`
+    require(dplyr)
+    ${when(/\bstr_/.test(expression), 'require(stringr)')}
+    # Only this column changes; everything else about the dataset stays.
+    ${dataset}[${rString(variable)}] <- ${dataset} %>%
+      transmute(${variable} = ${numbersOfTexts(expression, columns)})
+    KivoLoadRefresh(${rString(dataset)})
+  `;
+}
 
 const isConstantDate = (value: string) => /^(as\.Date|Sys\.Date)\([^()]*\)$/.test(value);
 

@@ -1,4 +1,5 @@
 import {
+  checkDates,
   computeBuilder,
   defineDialog,
   labelVar,
@@ -43,6 +44,7 @@ export const conditionalCompute = defineDialog({
     },
     { dataset, columns },
   ) {
+    checkDates(condition, columns);
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
     const words = [condition, yes, no].join(' ').match(/[\p{L}\p{N}_.]+/gu);
     const { choose, take } = chooser([yes, no], columns);

@@ -1,5 +1,4 @@
-import { CannotRun, defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
-import { measuresOf } from '../base/formulaTerms';
+import { checkDate, defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
 import { replaceMissing } from './missingValues';
 
 export const replaceMissingValues = defineDialog({
@@ -25,10 +24,7 @@ export const replaceMissingValues = defineDialog({
   },
 
   code({ destination, repString }, { dataset, columns }) {
-    const dated = destination.find((variable) => measuresOf(columns).get(variable) === 'date');
-    // R would take 12/03/1948 for a day of the year 12.
-    if (dated && !/^\d{4}-\d\d-\d\d( \d\d:\d\d(:\d\d)?)?$/.test(repString))
-      throw new CannotRun('Not a date', `"${dated}" holds dates. Write the new one like 2024-12-31.`);
+    for (const variable of destination) checkDate(repString, variable, columns);
     const isLogical = (variable: string) =>
       columns.some(({ Name, ColClass }) => Name[0] === variable && ColClass[0] === 'logical');
     // A text would make a text of the whole variable.
