@@ -60,6 +60,12 @@ test('a dataset that was closed stays closed, whatever R still runs for it', asy
   await closed;
   datasets.describe(columns('made'));
   expect(datasets.names).toEqual(['a', 'made']);
+
+  // The next code has shown another one of that name before the answer is through.
+  void datasets.close('made');
+  void datasets.update([state('a')]);
+  datasets.describe(columns('made'));
+  expect(datasets.names).toEqual(['a', 'made']);
 });
 
 test('what is unsaved is known, or supposed while R is busy', async () => {

@@ -84,6 +84,8 @@ export class OpenDatasets {
       this.window.tell('updateDataset', state);
     }
     const there = new Set(states.map(({ name }) => name));
+    // What R shows from now on under such a name is new, however fast it comes.
+    for (const name of this.#closing) if (!there.has(name)) this.#closing.delete(name);
     const lost = this.names.filter((name) => !there.has(name) && !this.#open.get(name)?.returning);
     if (!lost.length) return;
     for (const name of lost) this.#open.delete(name);
