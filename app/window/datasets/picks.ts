@@ -1,5 +1,5 @@
 /** What a person has pointed at. By the time that something is done to it, it may stand elsewhere or be gone. */
-export interface Pick<Place> {
+export interface Picked<Place> {
   /** Where the grid shows it now. */
   shown(): Place | undefined;
   /** Where R will find it when it comes to the next request. */
@@ -67,7 +67,7 @@ export class Picks {
   }
 
   /** The row that the person sees at a place. */
-  row(place: number): Pick<number> {
+  row(place: number): Picked<number> {
     const { order } = this;
     // R has refused what was meant for rows in another order.
     const pick = this.follow(place, (now, step) => (step.order === order ? placeAfter(now, step) : now));
@@ -76,7 +76,7 @@ export class Picks {
   }
 
   /** The variable that the person sees under a name. */
-  variable = (name: string): Pick<string> => this.follow(name, nameAfter);
+  variable = (name: string): Picked<string> => this.follow(name, nameAfter);
 
   /** The variables' names as R will have them by the next request. */
   names = (shown: string[]): string[] => this.steps.slice(this.shown).reduce(namesAfter, shown);
@@ -84,7 +84,7 @@ export class Picks {
   private follow<Place>(
     picked: Place,
     after: (place: Place, step: Step & { order: number }) => Place | undefined,
-  ): Pick<Place> {
+  ): Picked<Place> {
     const since = this.shown;
     const until = (end?: number) => {
       let now: Place | undefined = picked;

@@ -3,10 +3,10 @@ import { firstFree } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
 import { missingText, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
-import type { Pick } from '../datasets/picks';
+import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
 import { editBlock } from './editCalls';
-import { changeCells } from './edits';
+import { changeCells, sayChanged } from './edits';
 import { fetchRows } from './fetchRows';
 import { commitEdit } from './makeGrid';
 import { readCells, writeCells } from './tabbedText';
@@ -93,7 +93,7 @@ async function copyCells(dataset: OpenDataset) {
     await fetchRows(dataset, range.fromRow, range.toRow);
     cells = textsOf(dataset, rows, variables);
   }
-  if (!cells) return showNotice('The dataset has changed meanwhile. Please mark the cells again.');
+  if (!cells) return sayChanged();
   await navigator.clipboard.writeText(writeCells(cells));
   if (rows.length >= rowLimit(range)) {
     showNotice(`Copied ${rows.length.toLocaleString('en')} rows, which is the most at a time.`);
@@ -103,8 +103,8 @@ async function copyCells(dataset: OpenDataset) {
 /** What the cells hold, without the words for missing values; nothing unless all of them are there. */
 function textsOf(
   dataset: OpenDataset,
-  rows: Pick<number>[],
-  variables: Pick<string>[],
+  rows: Picked<number>[],
+  variables: Picked<string>[],
 ): string[][] | undefined {
   const names = dataset.columns.map(nameOf);
   const places = variables.map((variable) => names.indexOf(variable.shown() ?? ''));

@@ -1,26 +1,30 @@
 import { firstFree, nameInR } from '../../shared/names';
 import { nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
-import type { Pick } from '../datasets/picks';
+import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
 import * as calls from './editCalls';
 import { sendCommand } from './sendEdit';
 
 // What the grid has R do to the rows and variables that a person has picked. The code names them as R will by then.
 
+/** Tells that nobody knows any more what the person meant. */
+export const sayChanged = () =>
+  showNotice('The dataset has changed meanwhile. Please look where this belongs now, and repeat it.');
+
 /** Where R will find what was picked; nothing, and a word about it, when any of it is gone. */
-function find<Place>(picks: Pick<Place>[]): Place[] | undefined {
+function find<Place>(picks: Picked<Place>[]): Place[] | undefined {
   const places = picks.flatMap((pick) => pick.next() ?? []);
   if (places.length === picks.length) return places;
-  showNotice('The dataset has changed meanwhile. Please look where this belongs now, and repeat it.');
+  sayChanged();
   return undefined;
 }
 
 /** Changes cells; `call` writes the code for the places of their rows and the names of their variables. */
 export function changeCells(
   dataset: OpenDataset,
-  rows: Pick<number>[],
-  variables: Pick<string>[],
+  rows: Picked<number>[],
+  variables: Picked<string>[],
   call: (rows: number[], variables: string[]) => string,
 ) {
   const places = find(rows);
@@ -29,7 +33,7 @@ export function changeCells(
 }
 
 /** Inserts a row above the picked one or, with 1, below it. */
-export function insertRow(dataset: OpenDataset, picked: Pick<number>, below: 0 | 1 = 0) {
+export function insertRow(dataset: OpenDataset, picked: Picked<number>, below: 0 | 1 = 0) {
   const [place] = find([picked]) ?? [];
   if (place === undefined) return;
   const { name, picks, columns } = dataset;
@@ -38,7 +42,7 @@ export function insertRow(dataset: OpenDataset, picked: Pick<number>, below: 0 |
   void sendCommand(dataset, calls.insertRow(name, row, columns.length), picks.order);
 }
 
-export function deleteRow(dataset: OpenDataset, picked: Pick<number>) {
+export function deleteRow(dataset: OpenDataset, picked: Picked<number>) {
   const [row] = find([picked]) ?? [];
   if (row === undefined) return;
   const { name, picks } = dataset;
@@ -64,14 +68,14 @@ export function insertVariable(
 /** Does something to a variable. */
 export function changeVariable(
   dataset: OpenDataset,
-  picked: Pick<string>,
+  picked: Picked<string>,
   call: (dataset: string, variable: string) => string,
 ) {
   const [variable] = find([picked]) ?? [];
   if (variable !== undefined) void sendCommand(dataset, call(dataset.name, variable));
 }
 
-export function renameVariable(dataset: OpenDataset, picked: Pick<string>, typed: string) {
+export function renameVariable(dataset: OpenDataset, picked: Picked<string>, typed: string) {
   changeVariable(dataset, picked, (name, from) => {
     const others = namesInR(dataset).filter((other) => other !== from);
     dataset.picks.note({ from, to: nameInR(typed, others) });
@@ -79,7 +83,7 @@ export function renameVariable(dataset: OpenDataset, picked: Pick<string>, typed
   });
 }
 
-export function deleteVariable(dataset: OpenDataset, picked: Pick<string>) {
+export function deleteVariable(dataset: OpenDataset, picked: Picked<string>) {
   changeVariable(dataset, picked, (name, from) => {
     dataset.picks.note({ from });
     return calls.deleteVariable(name, from);

@@ -1,34 +1,34 @@
 import type { ColumnProperties } from '../../shared/backend';
 import { isFactor, nameOf, sameTexts } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
-import type { Pick } from '../datasets/picks';
+import type { Picked } from '../datasets/picks';
 import { askInBox, makeContent } from '../frame/formBox';
-import { showNotice } from '../frame/notices';
 import { send } from '../host';
 import { changeLevels } from './editCalls';
-import { changeVariable } from './edits';
+import { changeVariable, sayChanged } from './edits';
 import { isNoLabel, readLabels, setLevels } from './levels';
 
 /** A variable as R last described it. */
-const find = ({ columns }: OpenDataset, variable: Pick<string>) =>
+const find = ({ columns }: OpenDataset, variable: Picked<string>) =>
   columns.find((column) => nameOf(column) === variable.shown());
 
 /** Changes the levels of a factor, unless R has others by now than its box has shown. */
 function changeFactor(
   dataset: OpenDataset,
-  variable: Pick<string>,
+  variable: Picked<string>,
   before: ColumnProperties,
   call: Parameters<typeof changeVariable>[2],
 ) {
   if (sameTexts(before.Levels ?? [], find(dataset, variable)?.Levels ?? []))
     changeVariable(dataset, variable, call);
-  else showNotice(`${nameOf(before)} has changed meanwhile. Please look at its levels again.`);
+  else sayChanged();
 }
 
 /** Lets the person give the levels of a factor new labels, drop some and add others. */
-export async function editLevels(dataset: OpenDataset, variable: Pick<string>) {
+export async function editLevels(dataset: OpenDataset, variable: Picked<string>) {
   const column = find(dataset, variable);
-  if (!column || !isFactor(column)) return refuse('levelEditor', column);
+  if (!column) return sayChanged();
+  if (!isFactor(column)) return refuse('levelEditor', column);
   const levels = (column.Levels ?? []).map((level) => level.trim());
 
   const content = makeContent(`
@@ -73,9 +73,10 @@ function levelRow(level: string, number?: string): HTMLElement {
 }
 
 /** Lets the person add levels to a factor, or take some away. */
-export async function addFactorLevel(dataset: OpenDataset, variable: Pick<string>) {
+export async function addFactorLevel(dataset: OpenDataset, variable: Picked<string>) {
   const column = find(dataset, variable);
-  if (!column || !isFactor(column)) return refuse('factorLevels', column);
+  if (!column) return sayChanged();
+  if (!isFactor(column)) return refuse('factorLevels', column);
   const before = column.Levels ?? [];
 
   const content = makeContent(`
@@ -120,8 +121,8 @@ export async function addFactorLevel(dataset: OpenDataset, variable: Pick<string
   }
 }
 
-async function refuse(id: string, column?: ColumnProperties) {
-  const name = column ? nameOf(column) : 'No variable';
+async function refuse(id: string, column: ColumnProperties) {
+  const name = nameOf(column);
   void send('log', { message: `Not a factor: ${name}`, source: 'Grid', event: 'contextMenu' });
   const content = makeContent('Not a factor variable');
   await askInBox({ id, title: name, content, agree: 'Save', disabled: true });
