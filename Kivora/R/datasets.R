@@ -61,6 +61,12 @@ KivoNoteRemade <- function(names, sources) {
   for (name in names) {
     for (topic in c("split", "blank")) set_note(name, topic, NULL)
     file <- get_note(name, "file")
-    if (!is.null(file)) set_note(name, "file", utils::modifyList(file, list(is_other = !file$file_path %in% sources)))
+    if (!is.null(file)) set_note(name, "file", utils::modifyList(file, list(is_other = !names_file(sources, file$file_path))))
   }
+}
+
+# Whether one of the texts is a path to the file, as in "~/people.csv".
+names_file <- function(texts, file) {
+  like <- texts[which(endsWith(as.character(texts), basename(file)))]
+  normalizePath(file, mustWork = FALSE) %in% normalizePath(like, mustWork = FALSE)
 }

@@ -23,6 +23,8 @@ note_outdated <- function(expression) {
 
 # Gives a function that says, once for each, which objects of before an expression stands on.
 outdated_teller <- function(output) {
+  # What was removed would take memory for ever.
+  session$outdated <- session$outdated[names(session$outdated) %in% ls(globalenv(), all.names = TRUE)]
   told <- character()
   function(expression) {
     if (!length(session$outdated)) return()
