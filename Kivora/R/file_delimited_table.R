@@ -73,6 +73,8 @@ has_title <- function(lines, run) {
 # With three digits behind it, a comma may as well mark thousands.
 has_decimal_commas <- function(lines, separator) {
   fields <- unlist(strsplit(lines, separator, fixed = TRUE, useBytes = TRUE))
-  has_decimals <- function(sign) any(grepl(paste0("^\\s*\"?-?\\d+", sign, "(\\d{1,2}|\\d{4,})\"?\\s*$"), fields, useBytes = TRUE))
+  has_decimals <- function(sign) {
+    any(grepl(paste0("^\\s*\"?-?\\d+", sign, "(\\d{1,2}|\\d{4,})\"?\\s*$"), fields, useBytes = TRUE))
+  }
   has_decimals(",") && !has_decimals("[.]")
 }

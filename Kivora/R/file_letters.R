@@ -3,7 +3,7 @@
 # Ends the reading with texts from the file, for the person to look at. The window gets one character for each byte.
 ask_for_encoding <- function(texts) {
   foreign <- utils::head(grep("[^ -~]", unique(texts), value = TRUE, useBytes = TRUE), 100)
-  letters <- iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8")
+  letters <- substr(iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8"), 1, 10000)
   stop(errorCondition("The file doesn't tell the encoding of its letters.", letters = letters, class = "unknown_letters"))
 }
 

@@ -73,13 +73,13 @@ export class DatasetOpening {
    * The name for the dataset of a file, or of one sheet. R's names lack the letters of most languages, and so files with
    * different names can get the same one: then the later one has a number.
    */
-  nameFor(path: string, sheet?: string): string {
+  nameFor(path: string, sheet = ''): string {
     const { datasets } = this.services;
-    const name = sheet === undefined ? datasetName(path) : sheetDatasetName(this.nameFor(path), sheet);
+    const name = sheet ? sheetDatasetName(this.nameFor(path), sheet) : datasetName(path);
     if (!isNonASCIIcharPresent(basename(path) + sheet)) return name;
     const isOther = (name: string) => {
       const { filename, sheetname } = datasets.info(name);
-      return datasets.has(name) && (basename(filename) !== basename(path) || sheetname !== (sheet ?? ''));
+      return datasets.has(name) && (basename(filename) !== basename(path) || sheetname !== sheet);
     };
     let number = 1;
     const numbered = () => (number === 1 ? name : `${name.replace(/_$/, '')}_${number}`);

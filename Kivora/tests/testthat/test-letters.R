@@ -120,3 +120,17 @@ test_that("names in all letters stay as they are, or ask for a new file", {
   writeBin(bytes, dbf)
   expect_equal(as.character(open_as("plain", dbf)$rccolprop$lost), "names such as üä")
 })
+
+test_that("the shown code reads an old file in a folder of any name again", {
+  folder <- file.path(withr::local_tempdir(), "Łukasz Жуков's \"new\" <files>")
+  dir.create(folder)
+  file <- file.path(folder, "Опрос.csv")
+  text <- "Перепись\n\nГород;Население;Доля\nМосква;126.329;1,5\nКазань;950;3\n\nИсточник: перепись\n"
+  writeBin(iconv(text, "UTF-8", "windows-1251", toRaw = TRUE)[[1]], file)
+  messages <- open_as("X_", file, csvHeader = "TRUE", csv_sep = ";", delim = ",", encoding = "windows-1251")
+  opened <- current("X_")
+  expect_equal(opened, data.frame(Город = c("Москва", "Казань"), Население = c(126329, 950), Доля = c(1.5, 3)))
+  KivocloseDataset("X_")
+  eval(parse(text = messages$syntax$message), globalenv())
+  expect_equal(current("X_"), opened)
+})
