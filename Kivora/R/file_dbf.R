@@ -141,7 +141,7 @@ dbf_column <- function(column, field, name) {
   if (width > 254) stop("Files of this kind can't hold texts as long as those of \"", name, "\". Choose another kind.")
   blanks <- strrep(" ", width - nchar(texts, "bytes"))
   list(
-    type = type, width = width,
+    type = if (same) field$type else type, width = width,
     texts = if (type == "N") paste0(blanks, texts) else paste0(texts, blanks),
     decimals = if (type == "N") max(0, nchar(sub("^[^.]*\\.?", "", texts))) else 0
   )

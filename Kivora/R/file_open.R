@@ -145,7 +145,7 @@ shown_code <- function(request) {
 in_plain_words <- function(problem) {
   said <- conditionMessage(problem)
   is_own <- is.null(conditionCall(problem)) && !startsWith(said, "Failed to parse")
-  if (is_own || grepl("encoding|character set", said)) return(said)
+  if (is_own || grepl("encoding|character set|required package", said)) return(said)
   paste0("The file seems to be damaged, or of another kind than its name says. R reports: ", said)
 }
 

@@ -89,9 +89,9 @@ name_sets <- function(parts, settings) {
 has_older_settings <- function(file) {
   bytes <- readBin(file, "raw", file.size(file))
   if (bytes[1] == charToRaw("<")) return(length(grepRaw("<characteristics><ch>", bytes, fixed = TRUE)) > 0)
-  if (!as.integer(bytes[1]) %in% 113:115) return(FALSE)
+  if (!as.integer(bytes[1]) %in% 110:115) return(FALSE)
   count <- readBin(bytes[5:6], "integer", 1, 2, FALSE, endian = if (bytes[2] == 1) "big" else "little")
   # Type, name, sort order, format, set of labels and label of each variable stand before.
-  each <- 1 + 33 + 2 + (if (bytes[1] == 113) 12 else 49) + 33 + 81
+  each <- 1 + 33 + 2 + (if (bytes[1] <= 113) 12 else 49) + 33 + 81
   bytes[109 + each * count + 2 + 1] == 1
 }

@@ -27,7 +27,9 @@ without_reasons <- function(data) {
 # haven takes the longest text of a column for its width. Blanks at the end of a text have no meaning.
 with_width <- function(column, width) {
   if (!length(column)) return(column)
-  first <- if (is.na(column[1])) "" else as.vector(column)[1]
+  # In some columns, values that are declared missing count as such.
+  first <- as.vector(unclass(column))[1]
+  if (is.na(first)) first <- ""
   column[1] <- paste0(first, strrep(" ", max(0, width - nchar(first, "bytes"))))
   column
 }

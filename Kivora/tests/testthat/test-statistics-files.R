@@ -11,6 +11,7 @@ test_that("a file of a statistics package saved again keeps all that it says of 
   spss <- survey[names(survey) != "_merge"]
   refused <- c(no = 1, yes = 2, refused = 9)
   spss$answer <- haven::labelled_spss(c(1, 9, 98), c(refused, skipped = 98), na_values = 9, na_range = c(90, 99))
+  spss$team <- haven::labelled_spss(c("none", "red", "none"), na_values = "none")
   spss$city <- labelled(c("b", "s", "b"), c(Bonn = "b", Siegen = "s"))
   spss$note <- structure(spss$note, format.spss = "A300")
   measures <- rep_len(c("nominal", "ordinal", "scale"), length(spss))
