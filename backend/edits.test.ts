@@ -28,11 +28,14 @@ test.each([
   const edit = { datasetName: 'cars', edit: { order: await orderOf('cars') } };
   const type = () => backend.run('KivoEditDatagrid("speed", "1", 0, "cars")', edit);
   await backend.run(code);
-  expect(await type()).toEqual([
-    expect.stringMatching(
-      counts ? /^text: Row 1, speed: \d+ → 1$/ : /^error: The rows of cars have changed since/,
-    ),
-  ]);
+  expect(await type()).toEqual(
+    counts
+      ? [expect.stringMatching(/^text: Row 1, speed: \d+ → 1$/)]
+      : [
+          'editRefused: KivoEditDatagrid("speed", "1", 0, "cars")',
+          expect.stringMatching(/^error: The rows of cars have changed since/),
+        ],
+  );
   if (counts) expect(await type()).toEqual(['text: Row 1, speed: 1 → 1']);
 });
 

@@ -188,6 +188,7 @@ export interface BackendMessages {
   processing_done: DoneMessage;
   jumpCursor: { position: number; output_id?: string };
   updateCommand: { parent_id?: string; cmd: string };
+  editRefused: { parent_id?: string; cmd: string };
   error_dialog: Complaint;
   notice: { message: string };
   rhelp: { cmd: string };

@@ -140,6 +140,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   showSyntax: Ask<SyntaxMessage>;
   showOutput: Ask<OutputItem>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;
+  editRefused: Ask<{ parent_id?: string; cmd: string }>;
   jumpCursor: Ask<{ position: number; output_id?: string }>;
   /** There is no browser to show this help call's page in, so it becomes output. */
   showRHelp: Ask<{ cmd: string }>;
@@ -156,7 +157,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   closeDatasetTab: Ask<{ datasetName: string }>;
 }
 
-type RowCalls = Pick<WindowCalls, 'showSyntax' | 'showOutput' | 'updateCommand'>;
+type RowCalls = Pick<WindowCalls, 'showSyntax' | 'showOutput' | 'updateCommand' | 'editRefused'>;
 
 /** Something that the window is told about a row of results. */
 export type RowNews = { [Name in keyof RowCalls]: [name: Name, ask: RowCalls[Name]['ask']] }[keyof RowCalls];

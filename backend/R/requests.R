@@ -58,6 +58,7 @@ run_edit <- function(code, request, output) {
   name <- request$datasetName
   seen <- request$edit$order
   if (!is.null(seen) && (!is_dataset(name) || grid_numbers(name)$order != seen)) {
+    send(list(type = "editRefused", parent_id = request$parent_id, cmd = request$cmd))
     return(output$say("error", paste0(
       "The rows of ", name, " have changed since, so this was left out. Look where it belongs now, and repeat it.\n"
     )))

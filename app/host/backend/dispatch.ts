@@ -25,6 +25,7 @@ export function dispatcher({ window, show, datasets, log, sessionReady }: Receiv
     openesuccesssink: (message) => show('showOutput', message),
     jumpCursor: (message) => window.tell('jumpCursor', message),
     updateCommand: (message) => show('updateCommand', message),
+    editRefused: (message) => show('editRefused', message),
     rhelp: ({ cmd }) => window.tell('showRHelp', { cmd }),
     notice: ({ message }) => window.tell('showNotice', { message }),
     error_dialog: ({ message, error }) => void window.showError(message, error),

@@ -74,6 +74,12 @@ test('results cannot pass for a button of their group', () => {
   expect(titles()).toEqual(['A']);
 });
 
+test('an edit that R refused is not made again', () => {
+  const [row = ''] = runDialog('A', ['KivoRepeatEdits("a", "1", {\n  first()\n  second()\n})']);
+  outputHandlers.editRefused({ parent_id: row, cmd: 'second()' });
+  expect(cellOf(row)?.text).toBe('```{r}\nKivoRepeatEdits("a", "1", {\n  first()\n})\n```');
+});
+
 test('an opened dataset gets a group with the code that opened it, and later items of it go there', () => {
   const group = 'output_group__of-the-host';
   outputHandlers.showSyntax({ parent_id: group, message: 'cars <- read()', name: 'cars' });

@@ -30,5 +30,13 @@ export const outputHandlers = {
     else console.error('Call updateCommand from console do not have required parent_id');
   },
 
+  /** An edit of the grid that was not made is not to be made when the report runs again. */
+  editRefused({ parent_id = '', cmd }) {
+    const cell = cellOf(parent_id);
+    const lines = cell?.kept.split('\n') ?? [];
+    const at = lines.findLastIndex((line) => line.trim() === cmd);
+    if (at >= 0) cell?.submit(lines.toSpliced(at, 1).join('\n'));
+  },
+
   showRHelp: ({ cmd }) => void runScript(cmd),
 } satisfies Partial<Handlers<WindowCalls>>;
