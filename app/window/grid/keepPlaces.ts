@@ -53,6 +53,8 @@ function hold(grid: SlickGrid, follow: (cell: Cell) => () => Cell) {
     const { row, cell } = find();
     const hasStayed = row === at.row && cell === at.cell;
     if (hasStayed && grid.getCellEditor() === editor) return;
+    const view = grid.getViewportNode(1);
+    const [left = 0, top = 0] = [view?.scrollLeft, view?.scrollTop];
     if (grid.getCellEditor()) grid.getEditorLock().cancelCurrentEdit();
     if (row < 0 || cell < 0 || row >= grid.getDataLength()) {
       if (isChanged) showNotice(`What was meant is gone meanwhile: "${typed?.value}" was not stored.`);
@@ -60,6 +62,8 @@ function hold(grid: SlickGrid, follow: (cell: Cell) => () => Cell) {
       grid.gotoCell(row, cell, true);
       (grid.getCellEditor() as TextEditor | null)?.retype(typed);
     } else moveMarks(grid, at, { row, cell });
+    // The person may be looking at something else.
+    view?.scrollTo(left, top);
   };
 }
 
