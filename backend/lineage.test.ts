@@ -41,8 +41,10 @@ test('a dataset that code has made from something else is not saved to its old f
   const isOther = expect.stringMatching(/^error: .*"visits" no longer holds what was read from "visits.csv"/);
   await backend.run('turned <- visits[2:1, , drop = FALSE]\nvisits <- turned');
   expect(await backend.run(save)).not.toContainEqual(isOther);
-  await backend.run('visits <- data.frame(x = 7)');
-  expect(await backend.run(save)).toContainEqual(isOther);
+  for (const other of ['data.frame(x = 7)', 'data.frame(file = "/last/visits.xlsx", sheet = "visits")']) {
+    await backend.run(`visits <- ${other}`);
+    expect(await backend.run(save)).toContainEqual(isOther);
+  }
   expect(await backend.run('KivoGetDatasetSplitInfo("visits")')).toEqual(['text: [1] ""']);
   await backend.run(`setwd("${plots}"); visits <- read.csv("visits.csv")`);
   expect(await backend.run(save)).not.toContainEqual(isOther);
