@@ -276,6 +276,7 @@ test('who loses the names of rows on the way hears of it', async () => {
     heavy <- subset(cars, wt > 3)
     plain <- cars
     row.names(plain) <- NULL
+    kept <- tibble::rownames_to_column(cars, "model")
     long <- tidyr::pivot_longer(cars, c(mpg, wt))`);
   expect(said).toEqual([
     expect.stringMatching(/^message: long has no names of rows, such as "Mazda RX4" in cars/),

@@ -102,7 +102,8 @@ some_values <- function(column) {
   values[unique(round(seq(1, length(values), length.out = min(length(values), 20))))]
 }
 
-# Joins and the like drop the names of rows, and the grid never shows them. Who works with the same columns has meant it.
+# Joins and the like drop the names of rows, and the grid never shows them. Gives what to say about it, unless the names are
+# a variable now, or the columns are the same: then somebody has meant it.
 row_names_lost <- function(names, sources) {
   are_named <- function(data) !only_numbered(attr(data, "row.names"))
   named <- Filter(are_named, sources)
@@ -110,7 +111,9 @@ row_names_lost <- function(names, sources) {
     data <- get_dataset(name)
     from <- Find(function(source) {
       shared <- sum(names(named[[source]]) %in% names(data))
-      shared > 0 && shared < length(data) && nrow(data) >= nrow(named[[source]])
+      first <- row.names(named[[source]])[1]
+      is_variable <- any(vapply(data, function(column) is.character(column) && first %in% column, NA))
+      shared > 0 && shared < length(data) && nrow(data) >= nrow(named[[source]]) && !is_variable
     }, names(named))
     if (length(from)) paste0(
       name, " has no names of rows, such as \"", row.names(named[[from]])[1], "\" in ", from,

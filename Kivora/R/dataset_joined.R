@@ -50,7 +50,7 @@ tell_near_keys <- function(keys, named) {
     near <- match(seen(x), seen(y))
     first <- which(!is.na(near))[1]
     if (is.na(first)) next
-    values <- if (is.numeric(x)) "numbers that differ in their last digits only" else "texts that differ in blanks, capitals or signs that can't be seen only"
+    values <- if (is.numeric(x)) "numbers that differ only in their last digits" else "texts that differ only in blanks, capitals or signs that can't be seen"
     return(message(
       "In \"", key, "\" there are ", values, ", such as \"", format(x[first]), "\" in ", named[1], " and \"",
       format(y[near[first]]), "\" in ", named[2], ". They don't match."

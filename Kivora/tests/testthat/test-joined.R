@@ -13,7 +13,7 @@ test_that("what joining two datasets does to their rows is said before", {
   }
   numbers <- said("pid")
   expect_match(numbers[1], "3 of the 4 rows of visits have no partner in patients")
-  expect_match(numbers[3], "last digits only, such as \"0.3\"")
+  expect_match(numbers[3], "last digits, such as \"0.3\"")
   expect_length(numbers, 3)
   towns <- said("town")
   expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
