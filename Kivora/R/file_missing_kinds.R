@@ -37,9 +37,11 @@ restore_missing <- function(data, request, types) {
     file <- files_with_kinds[[key]]
     if (!file$type %in% types) next
     opened <- file$opened
-    telling <- Filter(function(name) share_kept(now[[name]], opened[[name]]) > 0.5, intersect(names(now), names(opened)))
+    telling <- Filter(function(name) is_same_variable(now[[name]], opened[[name]]), intersect(names(now), names(opened)))
+    if (!length(telling)) next
     rows <- rows_behind(opened[telling], now[telling])
-    alike <- if (nrow(now) != nrow(opened)) vctrs::vec_group_id(opened[telling])
+    is_whole <- length(rows) == nrow(opened) && !anyNA(rows) && !anyDuplicated(rows)
+    alike <- if (!is_whole) vctrs::vec_group_id(opened[telling])
     for (i in which(vapply(reasons, function(reason) identical(reason[1], key), NA))) {
       place <- as.integer(reasons[[i]][2])
       old <- file$columns[[place]]
@@ -50,6 +52,8 @@ restore_missing <- function(data, request, types) {
   }
   data
 }
+
+is_same_variable <- function(new, old) identical(class(new), class(old)) && mean(some_values(new) %in% old) > 0.5
 
 # The old row behind each one of the new, also where it stands there several times; NA for a new one.
 rows_behind <- function(old, new) {
@@ -62,7 +66,7 @@ rows_behind <- function(old, new) {
   rows
 }
 
-# Where rows were left out, nobody can tell which of several that look alike are still there.
+# Where rows were left out or drawn again, nobody can tell which of several that look alike are there.
 rows_in_doubt <- function(alike, kinds) {
   if (is.null(alike)) return()
   texts <- paste(as.vector(unclass(kinds)), if (is.double(kinds)) haven::na_tag(kinds))

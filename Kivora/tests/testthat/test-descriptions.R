@@ -82,8 +82,12 @@ test_that("answers to several questions keep their codes in one variable", {
 
 test_that("a kind of missing value that can't be told any more stays a plain one", {
   open_survey()
-  put_dataset("made", dplyr::select(dplyr::filter(current("survey"), id != 6), sex))
-  expect_equal(as.vector(saved_as_sav("made")$sex), c(0, 1, NA, 1, 0))
+  for (rows in list(c(1, 2, 4, 5, 6), c(1, 2, 4, 4, 4, 6))) {
+    put_dataset("made", dplyr::slice(dplyr::select(current("survey"), sex), rows))
+    expect_equal(as.vector(saved_as_sav("made")$sex), c(0, 1, NA, NA, 1, 0)[rows])
+  }
+  put_dataset("made", data.frame(sex = rep(current("survey")$sex[3], 2)))
+  expect_equal(as.vector(saved_as_sav("made")$sex), c(NA_real_, NA))
 })
 
 test_that("renamed variables and levels keep their codes", {
