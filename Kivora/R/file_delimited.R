@@ -2,12 +2,19 @@
 
 read_delimited <- function(file, request) {
   style <- text_style(file, request$encoding)
+  # The last line may be cut. What stands further down shows when all is read.
+  if (is.null(style$encoding)) encoding_of(utils::head(style$lines, -1), NULL)
   request <- find_table(file, request, style)
   data <- read_whole(file, request)
   texts <- texts_in(data)
   encoding_of(texts, request$encoding)
   separator <- request$csv_sep
-  if (!has_headers(request$first, data, separator)) data <- call_fread(file, as_uneven(request))
+  if (length(request$names)) {
+    reading$code <- call("setNames", reading$code, request$names)
+    names(data) <- request$names
+  } else if (!has_headers(request$first, data, separator)) {
+    data <- call_fread(file, as_uneven(request))
+  }
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(request$first, "V1")
@@ -55,16 +62,17 @@ KivoSingleQuotes <- function(data) {
 }
 
 read_whole <- function(file, request) {
-  # fread() stops at a line that is longer or shorter than the others, and only warns.
+  # fread() stops at a line that is longer or shorter than the others, and only warns. A quote within the texts of a
+  # single column is an error for it.
   stopped <- FALSE
-  data <- withCallingHandlers(call_fread(file, request), warning = function(warning) {
+  data <- tryCatch(withCallingHandlers(call_fread(file, request), warning = function(warning) {
     said <- conditionMessage(warning)
     if (grepl("^Stopped early|^Discarded single-line footer", said)) stopped <<- TRUE
     # That is about a file which it could not read.
     else if (!startsWith(said, "Previous fread() session")) return()
     invokeRestart("muffleWarning")
-  })
-  if (stopped) {
+  }), error = function(problem) if (grepl("invalid quotes", conditionMessage(problem))) NULL else stop(problem))
+  if (stopped || is.null(data)) {
     request <- as_uneven(request)
     data <- call_fread(file, request)
   }

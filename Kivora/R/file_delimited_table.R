@@ -15,23 +15,37 @@ find_table <- function(file, request, style) {
   request$delim <- request$delim %||% if (has_decimal_commas(style$lines, request$csv_sep)) ","
   request$first <- style$first
   request$skip <- if (!is.null(style$announced)) 1
-  text <- if (has_title(style$lines, run)) whole_text(file, c(request, bom = style$bom))
-  is_titled <- is.character(text)
-  if (is_titled) {
-    lines <- split_lines(text)
-    rows <- longest_run(lines, request$csv_sep)$rows
-    request$first <- lines[rows[1]]
-    request$skip <- rows[1] - 1
+  rows <- if (has_title(style$lines, run)) find_rows(whole_text(file, c(request, bom = style$bom)), request$csv_sep)
+  if (length(rows)) {
+    request$first <- names(rows)[1]
+    request$skip <- rows[[1]] - 1
+    request$names <- attr(rows, "headers")
+    if (length(request$names)) request$csvHeader <- "FALSE"
     message("The lines around the table were left out.")
     note_lost("lines around the table")
   }
   # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
   request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(request$first, request$csv_sep)))
-  if (is_titled) request$nrows <- length(rows) - as.numeric(request$csvHeader == "TRUE")
+  if (length(rows)) request$nrows <- length(rows) - as.numeric(request$csvHeader == "TRUE")
   # In a file of one column, a blank line is a missing value.
   request$blank.lines.skip <- if (has_any(request$first, request$csv_sep)) TRUE
   request$one_column <- !has_any(gsub("\"[^\"]*\"", "", style$start, useBytes = TRUE), request$csv_sep)
   request
+}
+
+# The places of the table's lines in a text with a title, named by the lines; none where others may be rows, too.
+find_rows <- function(text, separator) {
+  if (is.na(text)) return()
+  lines <- split_lines(text)
+  run <- longest_run(lines, separator)
+  if (any(count_fields(lines[-run$rows], separator) >= run$fields)) return()
+  # Some offices leave out the last headers.
+  headers <- split_fields(lines[max(1, run$rows[1] - 1)], separator)
+  lacking <- run$fields - length(headers)
+  is_shorter <- length(headers) > 1 && are_headers(headers) && !are_headers(split_fields(lines[run$rows[1]], separator))
+  if (is_shorter) headers <- c(headers, rep("", lacking))
+  made_up <- paste0("V", seq_along(headers))
+  structure(run$rows, names = lines[run$rows], headers = if (is_shorter) ifelse(headers == "", made_up, headers))
 }
 
 # The longest run of lines with the same number of fields, whatever separates them. Offices put a title above their
@@ -39,10 +53,11 @@ find_table <- function(file, request, style) {
 longest_run <- function(lines, separators) {
   filled <- grep("\\S", lines, useBytes = TRUE)
   runs <- lapply(separators, function(separator) {
-    runs <- rle(count_fields(lines[filled], separator))
+    counts <- count_fields(lines[filled], separator)
+    runs <- rle(counts)
     longest <- which.max(runs$lengths * (runs$values > 1))
     rows <- filled[sum(utils::head(runs$lengths, longest - 1)) + seq_len(runs$lengths[longest])]
-    list(separator = separator, fields = runs$values[longest], rows = rows)
+    list(separator = separator, fields = runs$values[longest], rows = rows, share = mean(counts > 1))
   })
   runs <- Filter(function(run) is_divided(lines, run), runs)
   if (length(runs)) return(runs[[which.max(lengths(lapply(runs, `[[`, "rows")))]])
@@ -51,7 +66,7 @@ longest_run <- function(lines, separators) {
 
 # A comma can also stand in the numbers of a single column, and a blank in its sentences.
 is_divided <- function(lines, run) {
-  if (run$fields == 1) return(FALSE)
+  if (run$fields == 1 || run$share < 0.2) return(FALSE)
   fields <- count_fields(lines[1], run$separator)
   has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[run$rows], useBytes = TRUE))
   if (run$separator == " " && fields != run$fields && !has_numbers) return(FALSE)

@@ -86,7 +86,8 @@ test_that("a text file saved again changes in the changed places only", {
 test_that("no line of a text file is lost", {
   cases <- list(
     "longer line" = c("a,b\n1,2\n3,4,5\n6,7", 3), "blank line" = c("a,b\n1,2\n\n5,6", 2),
-    "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "few headers" = c("a,b\n1,2,3,4,5\n3,4,5,6,7", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
+    "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "quotes in one column" = c("answer\n\"Great\" he said\nHe said \"no\" to me\n5\" long", 3),
+    "few headers" = c("a,b\n1,2,3,4,5\n3,4,5,6,7", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
     "one column" = c("a\n1\n2", 2), "commas in one column" = c("a\n\"x, y\"\n\"x, z\"\n\"z\"\nz", 4),
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
     "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
@@ -117,6 +118,8 @@ test_that("a table is found between its title and its notes, and divided by what
   cases <- list(
     list("csv", office, semicolons, c(126329, 950)), list("csv", bank, commas, c(1, 2)),
     list("csv", "Sales 2024, by month\n\nMonat,Zahl,Quote\n1,5,1.5\n2,6,3\n\nSource: us, 2024\n", commas, c(5, 6)),
+    # Without all headers.
+    list("csv", "Amt\n\n\"Zensus, 2021\"\n\nOrt,Zahl,\n\"Ulm\",5,1.5,\n,6,3,\n\n\"Info\",\"Gerundet.\"\n", commas, c(5, 6)),
     # As many words as there are columns.
     list("txt", "Results of June\nMonat\tZahl\tQuote\nMay\t5\t1,5\nJune\t6\t3\n", list(), c(5, 6))
   )
@@ -124,7 +127,7 @@ test_that("a table is found between its title and its notes, and divided by what
     file <- withr::local_tempfile(fileext = paste0(".", case[[1]]), lines = case[[2]])
     messages <- do.call(open_as, c("office", file, case[[3]], frame = environment()))
     expect_equal(as.numeric(current("office")$Zahl), case[[4]])
-    expect_equal(current("office")$Quote, c(1.5, 3))
+    expect_equal(current("office")$Quote %||% current("office")$V3, c(1.5, 3))
     expect_equal(as.character(messages$rccolprop$lost), "lines around the table")
   }
 })
