@@ -1,8 +1,8 @@
 # How well predicted levels agree with the true ones.
 
 # Shows both beside each other, with the measures of agreement. Of two levels, the one of interest counts as positive,
-# or else the second one of the model.
-KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "") {
+# or else the second one of the model. `weights` tells how many cases a row stands for.
+KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "", weights = 1) {
   # The model could not be made, which R has told.
   if (is.null(predictions)) return(invisible())
   if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
@@ -18,7 +18,8 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   }
   levels <- union(known, actual)
   positive <- if (levelOfInterest %in% levels) levelOfInterest else levels[2]
-  table <- table(Predicted = factor(predictions, levels), Actual = factor(reference, levels))
+  cases <- data.frame(Predicted = factor(predictions, levels), Actual = factor(reference, levels), weights)
+  table <- as.table(as.matrix(stats::xtabs(weights ~ Predicted + Actual, cases)))
   if (sum(table) == 0) {
     cat("There is no confusion matrix, because the model could predict no row. Missing values may be the reason.\n")
     return(invisible())
@@ -47,7 +48,16 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
     )
   }
   if (!is.null(problem)) cat(problem, "\n")
-  else if (showConfusionMatrix) KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest)
+  else if (showConfusionMatrix) {
+    KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest, cases_in_rows(get_model(modelname), data))
+  }
+}
+
+# How many cases the rows stand for, where the model was fitted to such counts.
+cases_in_rows <- function(model, data) {
+  weights <- if (inherits(model, c("glm", "multinom"))) model$call$weights
+  cases <- if (is.name(weights)) data[[as.character(weights)]]
+  if (is.numeric(cases) && all(cases %% 1 == 0 & cases >= 0, na.rm = TRUE)) cases else 1
 }
 
 # What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on. Of very many

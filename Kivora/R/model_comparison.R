@@ -38,7 +38,7 @@ fit_texts <- function(model) {
   figure <- function(statistic) tryCatch(as.numeric(statistic(model)), error = function(error) NULL)
   values <- unlist(list(
     `R-squared` = summary$r.squared, `Adjusted R-squared` = summary$adj.r.squared, AIC = figure(stats::AIC),
-    BIC = figure(stats::BIC), `Log-likelihood` = figure(stats::logLik), Observations = figure(rows_used),
+    BIC = figure(KivoBIC), `Log-likelihood` = figure(stats::logLik), Observations = figure(rows_used),
     Events = if (inherits(model, "coxph")) model$nevent
   ))
   setNames(vapply(values, shown_texts, ""), names(values))

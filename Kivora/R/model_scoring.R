@@ -71,7 +71,7 @@ predicted_quantity <- function(model) {
 
 # Those without which a row gets no prediction. Trees predict from what it has, mixed models from fixed effects alone.
 needed_variables <- function(model) {
-  if (inherits(model, c("rpart", "xgb.Booster"))) character()
+  if (inherits(model, c("rpart", "xgb.Booster", "naiveBayes"))) character()
   else setdiff(independent_variables(model), if (inherits(model, "lmerModLmerTest")) names(model@flist))
 }
 

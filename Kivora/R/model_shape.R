@@ -34,6 +34,7 @@ as_kind <- function(values, like) {
   if (is.factor(like)) factor(values, levels(like), ordered = is.ordered(like))
   else if (is_time(like)) as_time(values, like)
   else if (is.logical(like) && is_text) as.logical(as.character(values))
+  else if (is.logical(like) && all(values %in% c(0, 1, NA))) as.logical(values)
   else if (!is.numeric(like) || !(is.numeric(values) || is.logical(values))) values
   else if (is.integer(like) && all(values %% 1 == 0, na.rm = TRUE)) as.integer(values)
   else as.numeric(values)
@@ -101,7 +102,7 @@ known_columns.train <- function(model) {
 
 known_columns.randomForest <- function(model) {
   # An ordered factor counts as a number. Those of formulas, and texts, are numbers already when the forest gets them.
-  fitted <- kinds_of(fitted_data(model$call, length(model$predicted)))
+  fitted <- kinds_of(fitted_data(model$call, length(model$predicted), same_values(model$y)))
   Map(function(name, levels, codes) {
     if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else fitted[[name]] %||% numeric()
   }, names(model$forest$xlevels), model$forest$xlevels, model$forest$ncat)
@@ -111,11 +112,16 @@ known_columns.randomForest <- function(model) {
 known_columns.ranger <- function(model) {
   kept <- Filter(length, model$forest$covariate.levels)
   if (length(kept)) known_factors(kept)
-  else kinds_in_call(model, match.call(ranger::ranger, model$call), model$num.samples)
+  else kinds_in_call(model, match.call(ranger::ranger, model$call), model$num.samples, function(outcome) {
+    is.null(model$r.squared) || isTRUE(all.equal(stats::var(outcome), model$prediction.error / (1 - model$r.squared)))
+  })
 }
 
 known_columns.earth <- function(model) {
-  if (is.null(model$terms)) kinds_in_call(model, model$call, nrow(model$fitted.values)) else NextMethod()
+  if (!is.null(model$terms)) return(NextMethod())
+  # Of classes it keeps no more than what it made of them.
+  is_outcome <- if (is.null(model$levels)) same_values(model$fitted.values + model$residuals)
+  kinds_in_call(model, model$call, nrow(model$fitted.values), is_outcome)
 }
 
 known_columns.glmnet <- function(model) only_numbers(model)
@@ -129,15 +135,24 @@ known_columns.xgb.Booster <- known_columns.glmnet
 only_numbers <- function(model) sapply(independent_variables(model), function(name) numeric(), simplify = FALSE)
 
 # Where the data with the levels are gone, only numbers will do.
-kinds_in_call <- function(model, call, rows) {
-  utils::modifyList(only_numbers(model), kinds_of(fitted_data(call, rows)))
+kinds_in_call <- function(model, call, ...) {
+  utils::modifyList(only_numbers(model), kinds_of(fitted_data(call, ...)))
 }
 
-# The data of a model's call, if they are still there.
-fitted_data <- function(call, rows = nrow(data)) {
+# The data of a model's call, if they are still there. Others may have their name by now: that shows in the outcome, as far
+# as the model has kept any of it.
+fitted_data <- function(call, rows = nrow(data), is_outcome = NULL) {
   data <- tryCatch(as.data.frame(eval(call$data %||% call$x, globalenv())), error = function(error) NULL)
-  if (identical(nrow(data), as.integer(rows))) data
+  if (!identical(nrow(data), as.integer(rows))) return()
+  if (is.null(is_outcome)) return(data)
+  formula <- call$formula %||% call[[2]]
+  same <- tryCatch(
+    is_outcome(eval(call$y %||% stats::as.formula(formula)[[2]], data, globalenv())), error = function(error) FALSE
+  )
+  if (same) data
 }
+
+same_values <- function(then) function(now) isTRUE(all.equal(as.vector(now), as.vector(then)))
 
 # Forests number texts by the alphabet and take them for numbers, as they do with ordered factors.
 kinds_of <- function(columns, ordered = TRUE) {

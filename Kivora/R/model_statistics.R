@@ -30,9 +30,15 @@ KivoAddModelStatistics <- function(data, model, statistics, suffix) {
     if (length(values) == nrow(data)) values <- values[used]
     # Rows with a weight of 0 have no such statistic.
     if (length(values) < length(used)) values <- values[row.names(data)[used]]
-    data[used, column] <- round(as.vector(values), KivoGetDecimalDigitSetting())
+    data[used, column] <- round_to_size(as.vector(values), KivoGetDecimalDigitSetting())
   }
   data
+}
+
+# Where most values are small, the digits count from the first one that says something.
+round_to_size <- function(values, digits) {
+  size <- stats::median(abs(values[values != 0]), na.rm = TRUE)
+  round(values, digits + if (is.na(size)) 0 else max(0, -ceiling(log10(size))))
 }
 
 # Confidence intervals from the standard errors alone. R's own intervals are of this kind for some models already.

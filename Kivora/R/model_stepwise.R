@@ -3,7 +3,7 @@
 KivoStepAIC <- function(model, direction = "backward/forward", criterion = "BIC") {
   start <- sub("/.*", "", direction)
   scope <- list(lower = ~1, upper = stats::formula(model))
-  penalty <- if (criterion == "BIC") log(NROW(stats::fitted(model))) else 2
+  penalty <- if (criterion == "BIC") log(likelihood_rows(model)) else 2
   # Both fit the model anew. They must find its dataset as it was, which may be called like something known here.
   rows_of_fit(model)
   there <- environment(stats::formula(model))

@@ -72,7 +72,12 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
   unlist(lapply(intersect(needed, names(shaped$known)), function(name) {
     is_number <- is.numeric(shaped$known[[name]])
     if (is_number != is.numeric(shaped$data[[name]])) {
-      paste0("\"", name, "\" ", if (is_number) "must hold" else "must not hold", " numbers for this model.")
+      paste0(
+        "\"", name, "\" ", if (is_number) "must hold" else "must not hold", " numbers for this model.",
+        if (is_number && inherits(model, c("randomForest", "ranger", "earth"))) {
+          " If it was fitted to texts, only its data could tell them, and these have changed: fit it again."
+        }
+      )
     }
   }))
 }

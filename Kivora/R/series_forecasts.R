@@ -70,6 +70,10 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
       stop("Choose a confidence between 0 and 100 percent: no forecast is certain.", call. = FALSE)
     }
     coming <- forecast::forecast(model, h = periodToPredict, level = confInterval)
+    if (identical(model$seasonal, "multiplicative") && inherits(model, "HoltWinters")) {
+      reach <- stats::qnorm(0.5 + confInterval / 200) * multiplicative_errors(model, periodToPredict)
+      coming[c("lower", "upper")] <- list(coming$mean - reach, coming$mean + reach)
+    }
     if (plotPredictedValues) print(draw_forecast(series, coming, title("Forecast"), ylab))
     table <- data.frame(
       time = period_names(coming$mean), forecast = as.numeric(coming$mean), lower = as.numeric(coming$lower),
@@ -83,6 +87,18 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
   }
   if (Ljung_Boxtest) test_residuals(residuals, lag.max, parameters, name)
   model
+}
+
+# How far forecasts with seasons that multiply the level may be off: each error on the way there goes on in the level, the
+# trend and its season. R's own limits take the latest error for less than it is, and once a year the trend for a season.
+multiplicative_errors <- function(model, steps) {
+  cycle <- stats::frequency(model$x)
+  seasons <- rep_len(utils::tail(model$coefficients, cycle), steps)
+  ago <- seq_len(steps) - 1
+  weights <- model$alpha * (1 + ago * model$beta) + (ago %% cycle == 0) * model$gamma * (1 - model$alpha)
+  weights[1] <- 1
+  growth <- vapply(seq_len(steps), function(step) sum((weights[1:step] * seasons[step] / seasons[step:1])^2), 0)
+  stats::sd(stats::residuals(model)) * sqrt(growth)
 }
 
 # Whether the errors go together with earlier ones. Estimated parameters take up degrees of freedom, as far as there are

@@ -331,3 +331,42 @@ test_that("trees show dates as dates, and no more levels than there is room for"
   expect_equal(answers("day"), c("< 2024-03-10", "\u2265 2024-03-10"))
   expect_equal(shorten_answer(answers("town")[1], 20), "town00, town01 and 10 more")
 })
+
+test_that("a forest of texts is used with the data that tell them, and refused when others have their name", {
+  skip_if_not_installed("randomForest")
+  set.seed(1)
+  all <- data.frame(town = rep(c("Aachen", "Bonn", "Celle"), 40), age = runif(120))
+  all$loss <- 100 * (all$town == "Celle") + all$age
+  local_dataset("people", all)
+  local_dataset("all", all)
+  local_dataset("forest", randomForest::randomForest(loss ~ town + age, people))
+  expect_match(predictPrerequisiteCP("forest", "all"), "^SUCCESS")
+  assign("people", rbind(subset(all, town != "Bonn"), subset(all, town == "Celle")), globalenv())
+  expect_match(predictPrerequisiteCP("forest", "all"), "fit it again")
+})
+
+test_that("rows whose weights count people make as many cases", {
+  trial <- expand.grid(arm = c("placebo", "aspirin"), attack = 0:1)
+  trial$people <- c(10845, 10933, 189, 104)
+  few <- glm(attack ~ arm, binomial, trial, weights = people)
+  each <- glm(attack ~ arm, binomial, trial[rep(1:4, trial$people), ])
+  expect_equal(KivoBIC(few), BIC(each))
+  expect_equal(KivoPseudoRSquared(few)["Cox and Snell"], KivoPseudoRSquared(each)["Cox and Snell"])
+  local_dataset("trial", trial)
+  local_dataset("few", few)
+  expect_output(KivoConfusionMatrix("few", predictions = factor(c(0, 0, 1, 1)), datasetname = "trial"), "Prevalence +0.0133")
+})
+
+test_that("small statistics of rows keep their digits", {
+  cars <- transform(mtcars, mpg = mpg * 1e-6)
+  result <- KivoAddModelStatistics(cars, lm(mpg ~ wt, cars), c(".resid", ".fitted"), "a")
+  expect_equal(result$.resid_a + result$.fitted_a, cars$mpg, tolerance = 1e-3)
+})
+
+test_that("limits of forecasts count the latest error whole, and seasons in their order", {
+  model <- HoltWinters(AirPassengers, seasonal = "multiplicative")
+  errors <- multiplicative_errors(model, 24)
+  expect_equal(errors[1], sd(residuals(model)))
+  # The same month of two years differs by what the errors of a year add.
+  expect_true(all(errors[13:24] > errors[1:12] & errors[13:24] < 4 * errors[1:12]))
+})

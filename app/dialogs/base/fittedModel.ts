@@ -21,6 +21,18 @@ export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${q
 export const withUsedLevels = ({ dataset, columns }: Context) =>
   columns.some(({ Levels }) => Levels?.length) ? `KivoDropLevels(${dataset})` : dataset;
 
+/**
+ * The step that has the levels of ordinal variables compared with the first one, like those of others. By itself, R fits
+ * trends through them, which would pass for differences between levels.
+ */
+export const compareLevels = (terms: string, { columns }: Context) => ({
+  'Compare each level with the first one, also where they have an order': columns.some(
+    ({ Name, Measure }) => Measure[0] === 'ordinal' && terms.includes(Name[0] ?? ''),
+  )
+    ? ['options(contrasts = c(unordered = "contr.treatment", ordered = "contr.treatment"))']
+    : [],
+});
+
 /** The step that makes sure of a model where R would go by the size of numbers. */
 export const refineModel = (model: string) => ({
   'Make sure of it, also where numbers are very large or small': [`${model} <- KivoRefine(${model})`],

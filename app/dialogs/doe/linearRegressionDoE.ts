@@ -144,7 +144,7 @@ export const linearRegressionDoE = defineDialog({
   },
 
   code({ modelname, dependent, independent, degree, nointercept, weights, ...chosen }, context) {
-    const { dataset, plotTheme } = context;
+    const { plotTheme } = context;
     const twoLevel = chosen.twoLevelDesignTypeChk;
     if (twoLevel && chosen.cubePlotChk && !chosen.cubePlotIndependent.length)
       throw new CannotRun('Cube plot', 'Choose the three variables for the cube plot.');
@@ -152,15 +152,17 @@ export const linearRegressionDoE = defineDialog({
     const sum = independent.join(' + ');
     const pairs = Number(power) > 1 ? (independent.length * (independent.length - 1)) / 2 : 0;
     return [
-      fitLinearModel({
-        model: modelname,
-        formula: `${dependent} ~ ${nointercept ? '0 + ' : ''}${power ? `(${sum})^${power}` : sum}`,
-        weights,
-        plots: chosen.generateplotchk && !power,
-        dataset,
-        dependent,
-        summary: showTable(`summary(${modelname})`, 'Model Summary'),
-      }),
+      fitLinearModel(
+        {
+          model: modelname,
+          formula: `${dependent} ~ ${nointercept ? '0 + ' : ''}${power ? `(${sum})^${power}` : sum}`,
+          weights,
+          plots: chosen.generateplotchk && !power,
+          dependent,
+          summary: showTable(`summary(${modelname})`, 'Model Summary'),
+        },
+        context,
+      ),
       steps({
         'All effects': chosen.effectsplot && !power ? [effectsPlot(modelname, independent.length)] : [],
       }),

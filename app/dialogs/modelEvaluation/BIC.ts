@@ -6,7 +6,7 @@ export const BIC = aboutOneModel({
   name: 'BIC',
   icon: 'ti-letter-b',
   ...regressions,
-  code: (model) => `KivoFormat(c(BIC = BIC(KivoFinalModel(${model}))))`,
+  code: (model) => `KivoFormat(c(BIC = KivoBIC(KivoFinalModel(${model}))))`,
   help: {
     of: 'BIC',
     package: 'stats',

@@ -62,6 +62,14 @@ export const cases: Cases = {
       ],
     },
     {
+      // 12 of 20 against 6 of 20.
+      data: `arms <- data.frame(
+        arm = ordered(rep(c("low", "high"), each = 20), c("low", "high")), ill = rep(c(1, 0, 1, 0), c(12, 8, 6, 14)))`,
+      values: { dependent: 'ill', independent: ['arm'] },
+      writes: 'options(contrasts = c(unordered = "contr.treatment", ordered = "contr.treatment"))',
+      shows: ['armhigh 0.2857'],
+    },
+    {
       // No event in group c: the best coefficient is infinite, and those of the others stay what they are.
       data: `arms <- data.frame(
         arm = rep(c("a", "b", "c"), each = 10), ill = rep(c(1, 0, 1, 0, 0), c(6, 4, 5, 5, 10)))`,

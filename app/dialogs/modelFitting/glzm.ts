@@ -1,5 +1,6 @@
 import {
   comboBoxWithChilderen,
+  compareLevels,
   defineDialog,
   dstVariable,
   formulaBuilder,
@@ -64,6 +65,7 @@ export const glzm = defineDialog({
       'na.action': 'na.exclude',
     })}`;
     return steps({
+      ...compareLevels(terms, context),
       'Fit the model': [distribution.endsWith('binomial') ? ofTwoKinds(fit, dependent, context) : fit],
       'Write it as an equation': [showEquations(modelname)],
       'Its coefficients, and how well it fits': [showTable(modelname)],

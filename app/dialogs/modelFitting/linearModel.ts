@@ -1,5 +1,7 @@
 import {
+  type Context,
   checkbox,
+  compareLevels,
   defineDialog,
   dstVariable,
   modelName,
@@ -20,18 +22,18 @@ interface LinearModel {
   formula: string;
   weights: string;
   plots: boolean;
-  dataset: string;
   dependent: string;
   /** R text that shows the summary of the model. */
   summary: string;
 }
 
 /** R text that fits a linear model and tells all about it. */
-export const fitLinearModel = (given: LinearModel) =>
+export const fitLinearModel = (given: LinearModel, context: Context) =>
   steps({
+    ...compareLevels(given.formula, context),
     'Fit the model': [
       `${given.model} <- ${rCall('lm', given.formula, {
-        data: given.dataset,
+        data: context.dataset,
         weights: given.weights,
         'na.action': 'na.exclude',
       })}`,
@@ -52,7 +54,7 @@ export const fitLinearModel = (given: LinearModel) =>
         })`,
     ],
     'Are the residuals even and normally distributed?': given.plots ? [`plot(${given.model})`] : [],
-    '': [notesForScoring(given)],
+    '': [notesForScoring({ ...given, dataset: context.dataset })],
   });
 
 /** A linear model of a list of variables. */
@@ -71,16 +73,18 @@ export const linearList = (its: { id: string; name: string; icon: string }) =>
       weights: weightsVariable(),
     },
 
-    code: ({ modelname, dependent, independent, nointercept, generateplotchk, weights }, { dataset }) =>
-      fitLinearModel({
-        model: modelname,
-        formula: `${dependent} ~ ${[...(nointercept ? ['0'] : []), ...independent].join(' + ')}`,
-        weights,
-        plots: generateplotchk,
-        dataset,
-        dependent,
-        summary: showTable(`summary(${modelname})`, 'Model Summary'),
-      }),
+    code: ({ modelname, dependent, independent, nointercept, generateplotchk, weights }, context) =>
+      fitLinearModel(
+        {
+          model: modelname,
+          formula: `${dependent} ~ ${[...(nointercept ? ['0'] : []), ...independent].join(' + ')}`,
+          weights,
+          plots: generateplotchk,
+          dependent,
+          summary: showTable(`summary(${modelname})`, 'Model Summary'),
+        },
+        context,
+      ),
 
     help: { r: "help(lm, package ='stats')", body: linearHelp },
   });

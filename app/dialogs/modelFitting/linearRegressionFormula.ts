@@ -17,22 +17,24 @@ export const linearRegressionFormula = defineDialog({
     weights: weightsVariable(),
   },
 
-  code: ({ modelname, dependent, formula, generateplotchk, weights }, { dataset }) =>
-    fitLinearModel({
-      model: modelname,
-      formula: `${dependent} ~ ${formula}`,
-      weights,
-      plots: generateplotchk,
-      dataset,
-      dependent,
-      summary: r`
+  code: ({ modelname, dependent, formula, generateplotchk, weights }, context) =>
+    fitLinearModel(
+      {
+        model: modelname,
+        formula: `${dependent} ~ ${formula}`,
+        weights,
+        plots: generateplotchk,
+        dependent,
+        summary: r`
         local({
           summary <- summary(${modelname})
           terms <- rownames(summary$coefficients)
           summary$coefficients <- cbind(summary$coefficients, confint(${modelname})[terms, , drop = FALSE])
           KivoFormat(summary, singleTableOutputHeader = "Model Summary")
         })`,
-    }),
+      },
+      context,
+    ),
 
   help: {
     title: 'Linear Regression, formula builder',

@@ -1,4 +1,4 @@
-import { type Context, dstVariable, notesForScoring, r, rCall } from '../base';
+import { type Context, compareLevels, dstVariable, notesForScoring, r, rCall } from '../base';
 import { showTable, steps } from '../base/results';
 import { ofTwoKinds, showEquations, showFactors } from './regression';
 
@@ -30,6 +30,7 @@ export function fitLogisticModel(
     'na.action': 'na.exclude',
   });
   return steps({
+    ...compareLevels(terms, context),
     'Fit the model': [ofTwoKinds(`${model} <- ${fit}`, dependent, context)],
     'Write it as an equation': [showEquations(model)],
     'Its coefficients, and how well it fits': [

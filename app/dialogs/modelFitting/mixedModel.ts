@@ -1,5 +1,5 @@
 /** The R text of the mixed models dialog. */
-import { CannotRun, type Context, notesForScoring, r, rCall, refineModel } from '../base';
+import { CannotRun, type Context, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
 import {
   getFixedEffectsandCovariates,
   isFactor,
@@ -39,7 +39,8 @@ function randomTerm({ Cov: structure, randomvars, NestingVar: unit }: MixedValue
   return `(${slopes} ${structure.includes('uncorrelated') ? '||' : '|'} ${unit})`;
 }
 
-export function writeMixedModel(values: MixedValues, { dataset, columns }: Context): string {
+export function writeMixedModel(values: MixedValues, context: Context): string {
+  const { dataset, columns } = context;
   const { modelname: model, tvarbox1: dependent, tvarbox2: fixed, NestingVar: unit, randomvars } = values;
   // A model takes texts and logical values for groups, too.
   const measures = new Map(
@@ -63,6 +64,7 @@ export function writeMixedModel(values: MixedValues, { dataset, columns }: Conte
   const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, fixed)}`;
 
   return steps({
+    ...compareLevels(fixed, context),
     'Fit the model': [
       `${model} <- ${rCall('lmerTest::lmer', formula, {
         data: dataset,

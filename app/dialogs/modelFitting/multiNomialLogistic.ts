@@ -1,4 +1,5 @@
 import {
+  compareLevels,
   defineDialog,
   formulaBuilder,
   modelName,
@@ -29,6 +30,7 @@ export const multiNomialLogistic = defineDialog({
 
   code: ({ modelname, dependent, formula, destination2 }, context) =>
     steps({
+      ...compareLevels(formula, context),
       'Fit the model': [
         `${modelname} <- ${rCall('nnet::multinom', `${dependent} ~ ${formula}`, {
           data: withUsedLevels(context),

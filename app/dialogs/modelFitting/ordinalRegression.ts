@@ -1,4 +1,5 @@
 import {
+  compareLevels,
   defineDialog,
   dstVariable,
   formulaBuilder,
@@ -35,6 +36,7 @@ export const ordinalRegression = defineDialog({
 
   code({ model, method, dependent, formula, weights }, context) {
     return steps({
+      ...compareLevels(formula, context),
       'Fit the model': [
         `${model} <- ${rCall('MASS::polr', `${dependent} ~ ${formula}`, {
           data: withUsedLevels(context),

@@ -90,8 +90,9 @@ export function tune(
   const method = ModelSelection.at(-1) ?? '';
   const measures = measuresOf(columns);
   const predictsClasses = !isScale(dependent, columns);
-  // Some methods number texts anew in each set of rows, others refuse them.
-  const texts = independent.filter((name) => measures.get(name) === 'string');
+  // Some methods number texts anew in each set of rows, others refuse them. Boosted trees refuse TRUE and FALSE, too.
+  const refused = method === 'gbm' ? ['string', 'logical'] : ['string'];
+  const texts = independent.filter((name) => refused.includes(measures.get(name) ?? ''));
   const predictors = columnsOf(dataset, independent);
   const outcome = `${dataset}$${dependent}`;
   const confusion = r`

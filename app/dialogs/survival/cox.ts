@@ -3,6 +3,7 @@ import {
   type Context,
   checkbox,
   comboBox,
+  compareLevels,
   dstVariable,
   modelName,
   numeric,
@@ -62,6 +63,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
 
   const results = steps({
     ...howCoded(dataset, eventvar),
+    ...compareLevels(terms, context),
     'Fit the model': [
       `${model} <- ${rCall('coxph', `${outcome} ~ ${terms}`, {
         data: withUsedLevels(context),

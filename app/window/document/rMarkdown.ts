@@ -25,6 +25,8 @@ ${fence}
 ${fence}{r setup-knitr-options, include=FALSE}
 # Show the code and run it; an error stands in the text and the rest goes on.
 knitr::opts_chunk$set(echo = TRUE, eval = TRUE)
+# Models compare each level with the first one, also where levels have an order, as they did in the program.
+options(contrasts = c(unordered = "contr.treatment", ordered = "contr.treatment"))
 knitr::opts_chunk$set(error = TRUE)
 # All Python chunks run in one session; without either package, each has its own.
 knitr::opts_chunk$set(
