@@ -63,7 +63,7 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
   if (saveFitted) {
     both <- stats::ts.intersect(series, fitted, residuals)
     table <- data.frame(time = period_names(both), observed = both[, 1], fitted = both[, 2], residual = both[, 3])
-    assign(fittedValsDatasetName, table, globalenv())
+    open_table(fittedValsDatasetName, table)
   }
   if (predict) {
     if (confInterval <= 0 || confInterval >= 100) {
@@ -80,13 +80,18 @@ show_forecasts <- function(model, series, name, parameters, main = "", ylab = ""
       upper = as.numeric(coming$upper)
     )
     KivoFormat(table, paste0("Forecasts with ", confInterval, "% prediction intervals"))
-    if (savePredictedVals) assign(predictedValsDatasetName, table, globalenv())
+    if (savePredictedVals) open_table(predictedValsDatasetName, table)
   }
   if (correlogram) {
     print(draw_correlogram(list(Residuals = residuals), name = "Autocorrelation of the residuals", lag.max = lag.max))
   }
   if (Ljung_Boxtest) test_residuals(residuals, lag.max, parameters, name)
   model
+}
+
+open_table <- function(name, table) {
+  put_dataset(name, table)
+  KivoLoadRefresh(name)
 }
 
 # How far forecasts with seasons that multiply the level may be off: each error on the way there goes on in the level, the

@@ -3,6 +3,8 @@
 some_missing <- "Some values are missing. Fill them in, or remove their rows: Variables > Missing Values."
 
 explanations <- c(
+  "not all fitted to the same size of dataset" =
+    "One model has left out rows whose values the other doesn't need. Fit both to rows without gaps: Variables > Missing Values.",
   "only to factors with 2 or more levels|must have > 1 sampled level|consists of one level only|a constant variable" =
     "One of the variables has a single value in the rows that are complete. Leave it out.",
   "not enough .*observations|at least 2 observations in each|in the same group|must have n >= 2|more units than variables" =

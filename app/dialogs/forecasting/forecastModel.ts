@@ -104,15 +104,7 @@ export function fitSeries(model: string, own: Record<string, string>, chosen: Ch
       ...ticked({ Ljung_Boxtest: chosen.Boxtest }),
     }),
   });
-  const saved = [
-    ...(saveFitted ? [chosen.fittedValsDatasetName] : []),
-    ...(savePredicted ? [chosen.predictedValsDatasetName] : []),
-  ];
-  return steps({
-    '': ['require(forecast)'],
-    'Fit the model': [showTable(fit)],
-    'Show the new datasets': saved.map((name) => `KivoLoadRefresh(${rString(name)})`),
-  });
+  return steps({ '': ['require(forecast)'], 'Fit the model': [showTable(fit)] });
 }
 
 export const aboutForecasts = `

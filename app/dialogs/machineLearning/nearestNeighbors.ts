@@ -39,7 +39,7 @@ export const classify = ({ dataset, training, test, chosen }: Classify) => r`
   ${test}$${predicted(chosen)} <- ${rCall('knn', {
     train: columnsOf(training, chosen.independentvars),
     test: columnsOf(test, chosen.independentvars),
-    cl: `${training}$${chosen.dependentvar}`,
+    cl: `factor(${training}$${chosen.dependentvar})`,
     k: chosen.noneighbhors || `floor(sqrt(nrow(${dataset})))`,
   })}`;
 

@@ -41,7 +41,7 @@ export const cases: Cases = {
     {
       data: 'cars <- mtcars\nfit <- glm(am ~ wt, binomial, cars)',
       values: { modelselector1: 'fit', conlevel: 0.9 },
-      shows: ['Confidence Interval (level = 0.9)', '5 %', '95 %'],
+      shows: ['Confidence Interval (likelihood-ratio, level = 0.9)', '5 %', '95 %'],
     },
     {
       data: 'cars <- mtcars\nfit <- glm(am ~ wt, binomial, cars)',

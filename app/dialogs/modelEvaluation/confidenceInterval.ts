@@ -24,8 +24,9 @@ export const confidenceInterval = defineDialog({
   },
 
   code({ modelselector1: model, conlevel, grp1 }) {
-    const title = `Confidence Interval (level = ${conlevel})`;
-    const intervals = grp1 === 'LR' ? 'KivoProfileIntervals' : 'KivoWaldIntervals';
+    const [intervals, kind] =
+      grp1 === 'LR' ? ['KivoProfileIntervals', 'likelihood-ratio'] : ['KivoWaldIntervals', 'Wald'];
+    const title = `Confidence Interval (${kind}, level = ${conlevel})`;
     return showTable(`${intervals}(KivoFinalModel(${model}), level = ${conlevel})`, title);
   },
 

@@ -38,6 +38,18 @@ export const cases: Cases = {
       },
       shows: 'the model could predict no row',
     },
+    {
+      data: 'cars <- transform(mtcars, am = am == 1)[rep(1:32, 4), ]',
+      values: {
+        modelname: 'tuned',
+        iterator: 3,
+        dependent: 'mpg',
+        independent: ['wt', 'am'],
+        ModelSelection: ['Boosted Trees', 'gbm'],
+      },
+      shows: 'RMSE',
+      holds: 'cor(KivoPredict("tuned", "p", datasetname = "cars")$predictions, cars$mpg) > 0.9',
+    },
     // A network that predicts numbers must reach beyond 1.
     {
       data: 'cars <- data.frame(scale(mtcars[c("wt", "hp")]), mpg = mtcars$mpg)',
