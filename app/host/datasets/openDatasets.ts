@@ -54,6 +54,8 @@ export class OpenDatasets {
     this.#open.set(name, { info: known?.info ?? memoryDataset(name), columns });
     // Code that shows new datasets and then the one it began with wants that one in front.
     this.#show(columns, isNew || name === this.#covered);
+    // The person has asked for it.
+    if (isNew && id) this.choose(name);
   }
 
   /** Notes which file a dataset was read from. */

@@ -1,5 +1,6 @@
 import type { Box, BoxAnswer } from '../../shared/desktop';
 import { element, icon } from './element';
+import { untilNobodyTypes } from './typing';
 import './boxes.css';
 
 const pictures: Record<Box['kind'], string> = {
@@ -13,7 +14,7 @@ let turn: Promise<unknown> = Promise.resolve();
 
 /** Shows a message box in front of everything else. Boxes that are asked for meanwhile wait for their turn. */
 export function showBox(box: Box): Promise<BoxAnswer> {
-  const answer = turn.then(() => ask(box));
+  const answer = turn.then(untilNobodyTypes).then(() => ask(box));
   turn = answer;
   return answer;
 }

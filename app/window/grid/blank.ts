@@ -3,13 +3,9 @@ import { getActiveDataset } from '../datasets/active';
 import { openDatasets } from '../datasets/openDatasets';
 import { send } from '../host';
 import { refreshRows } from './fetchRows';
-import { focusData } from './tabs';
 
 /** Opens a blank dataset to type into. */
-export async function addNewDataset() {
-  await send('openBlankDataset');
-  await focusData();
-}
+export const addNewDataset = () => send('openBlankDataset');
 
 /** Has R lay out a blank dataset anew; done when the grid shows it so. Any other dataset stays as it is. */
 async function layOut(name: string | undefined, call: string, settings: string) {

@@ -10,6 +10,7 @@ import { makeDataGrid } from './dataGrid';
 import { editCell } from './editCalls';
 import { changeCells } from './edits';
 import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
+import { keepPlaces } from './keepPlaces';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
 import { showVariables } from './pages';
@@ -24,7 +25,9 @@ export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
   const { cols, layout, blank = false, split, version } = message;
   Object.assign(dataset, { layout, blank, split, version });
   showVariables(dataset, cols);
-  if (message.inFront || !chosenDataset()) chooseDataset(message.name);
+  // What code shows must not take the cells away under somebody's hands.
+  const isAtWork = !!document.activeElement?.closest('.tableContent');
+  if ((message.inFront && !isAtWork) || !chosenDataset()) chooseDataset(message.name);
   else if (dataset === chosenDataset()) refreshDataset();
 }
 
@@ -117,6 +120,7 @@ export function activateVartab() {
 
 /** Shows the chosen view of the chosen dataset, and nothing of the others. */
 function showView() {
+  commitEdit();
   const mark = (tab: HTMLElement, active: boolean) => {
     tab.classList.toggle('active', active);
     tab.ariaSelected = String(active);
@@ -136,12 +140,10 @@ function showView() {
 
 /** Fits the shown grid to its pane. */
 export function fitGrid() {
-  // Measuring would close an open editor and forget what was typed.
-  commitEdit();
   const dataset = chosenDataset();
   if (!dataset) return;
   if (chosen.variables) dataset.variableGrid ??= makeVariableGrid(dataset);
-  (chosen.variables ? dataset.variableGrid : dataset.dataGrid)?.resizeCanvas();
+  keepPlaces(dataset, () => (chosen.variables ? dataset.variableGrid : dataset.dataGrid)?.resizeCanvas());
 }
 
 /** Takes away a dataset's tab and panes, and shows the last of the others. */
