@@ -38,7 +38,9 @@ describe('on a split dataset', () => {
     expect((await run('total <- sum(cars$x); gone <- 1; rm(gone)')).at(-1)).toMatch(
       /^message: .*`total`.* last group .*, g: missing/,
     );
-    expect((await run('model <- if (anyNA(cars$g)) stop() else 1')).at(-1)).toMatch(/`model`.*, g: b/);
+    expect((await run('model <- if (anyNA(cars$g)) stop() else 1\nsum(model)')).at(-1)).toMatch(
+      /^message: What `model` .*, g: b/,
+    );
   });
 
   test('each group has its pictures to itself', async () => {

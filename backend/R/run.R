@@ -6,7 +6,7 @@ run_expressions <- function(code, output) {
   tell_outdated <- outdated_teller(output)
   # Tells so once for all the code that stands together.
   leave_out <- function(name) {
-    text <- paste0("The code that needs `", name, "` is left out, because that could not be made.")
+    text <- paste0("The code that needs `", name, "` is left out, because that could not be made.\n")
     if (!leaving_out) output$say("message", text)
     leaving_out <<- TRUE
     FALSE
