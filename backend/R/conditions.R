@@ -8,9 +8,14 @@ show_message <- function(message, output) {
   tryInvokeRestart("muffleMessage")
 }
 
+# Advice on how to write the code is for those who have typed it.
+code_hints <- "^`\\w+\\(\\)` (using|has grouped output) .*|^Bin width defaults to .*|\n[^\n]*Do you want `.*"
+
 # The messages of tidyverse packages come without their line end.
 message_text <- function(message) {
   words <- words_of(message)
+  if (!session$typed) words <- sub(code_hints, "", words)
+  if (!nzchar(words)) return("")
   paste0(words, if (inherits(message, "rlang_message")) "\n", explain(words))
 }
 
@@ -24,8 +29,8 @@ show_warning <- function(warning, warnings) {
   tryInvokeRestart("muffleWarning")
 }
 
-# Leaves out a warning that repeats the last one. Of those that differ in nothing but figures it shows the first, and
-# how many more there were: tuning a model can bring one for every try.
+# Leaves out a warning that repeats the last one. Of those that mean the same, or differ in nothing but figures, it shows
+# the first, and how many more there were: tuning a model can bring one for every try.
 warning_counter <- function(output) {
   latest <- ""
   kinds <- character()
@@ -41,7 +46,7 @@ warning_counter <- function(output) {
       # That ggplot2 then finds no highest contour says nothing new.
       if (text == latest || startsWith(text, "no non-missing arguments") && grepl("Zero contours", latest)) return()
       latest <<- text
-      kind <- gsub("[0-9]+", "", text)
+      kind <- explain(text) %||% gsub("[0-9]+", "", text)
       if (kind %in% kinds) {
         more <<- more + 1
       } else {
@@ -66,9 +71,9 @@ is_for_authors <- function(warning) {
 }
 
 # As R writes it, without the calls of this program, and with what it means where people may not know.
-condition_text <- function(kind, condition) {
+condition_text <- function(kind, condition, code = NULL) {
   message <- words_of(condition)
-  paste0(reported_text(kind, message, call_in_code(condition)), explain(message))
+  paste0(reported_text(kind, message, call_in_code(condition)), explain(message, code))
 }
 
 call_in_code <- function(condition) {

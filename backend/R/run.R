@@ -76,7 +76,7 @@ run_expression <- function(expression, output, failed) {
       ),
       error = function(error) {
         lacking <- Filter(function(name) any(endsWith(conditionMessage(error), sprintf(absences, name))), failed)
-        if (length(lacking)) lacking else fail(condition_text("Error", error))
+        if (length(lacking)) lacking else fail(condition_text("Error", error, expression))
       },
       interrupt = function(interrupt) {
         fail("Stopped.\n")
