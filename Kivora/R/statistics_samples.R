@@ -15,6 +15,8 @@ KivoKurtosis <- function(x, na.rm = FALSE) standardized_moment(x, 4, na.rm)
 standardized_moment <- function(x, order, na.rm) {
   if (na.rm) x <- x[!is.na(x)]
   apart <- x - mean(x)
+  # A single value has no shape.
+  if (isTRUE(all(apart == 0))) return(NA_real_)
   # The last digits are noise: a symmetric sample leans to neither side.
   round(mean(apart^order) / mean(apart^2)^(order / 2), 12)
 }

@@ -82,8 +82,6 @@ describe_numbers <- function(x, functions, probabilities) {
     values <- unlist(lapply(functions, function(statistic) statistic(present)))
     c(values, stats::quantile(present, probabilities %||% numeric()))
   }
-  # A single value has no skewness.
-  found[is.nan(found)] <- NA
   list2DF(c(list(N = length(present), Missing = length(x) - length(present)), found))
 }
 
@@ -129,4 +127,23 @@ KivoFrequency <- function(data, vars = names(data)) {
 
 KivoFactorVariableAnalysis <- function(vars, data, show.only.top.factors = TRUE, max.number.top.factors = 30) {
   lapply(data[vars], count_values, if (show.only.top.factors) max.number.top.factors else 0)
+}
+
+# R's summary() rounds its figures by the largest, which may be the number of missing values: small ones would read 0.
+# Knitted reports load this package, too, so that they say the same.
+.onLoad <- function(...) {
+  home <- baseenv()
+  name <- "format.summaryDefault"
+  unlockBinding(name, home)
+  assign(name, apart_from_counts(home[[name]]), home)
+  lockBinding(name, home)
+}
+
+apart_from_counts <- function(format_summary) {
+  force(format_summary)
+  function(x, ...) {
+    if (!is.numeric(x)) return(format_summary(x, ...))
+    counts <- names(x) == "NA's"
+    replace(format_summary(replace(x, counts, 0), ...), counts, as.character(x[counts]))
+  }
 }

@@ -46,6 +46,7 @@ test_that("a variable without any value, and a group without a name, are describ
   data <- data.frame(none = NA_real_, x = 1:3, group = c("a", NA, NA))
   found <- KivoSummaryStats(dplyr::group_by(data, group), c(mean = TRUE))[[1]]
   expect_equal(found$Mean, c(NA, NA, 1, 2.5))
+  expect_identical(c(KivoSkewness(5), KivoKurtosis(numeric()), KivoSkewness(c(1, NA, 2))), rep(NA_real_, 3))
   expect_equal(shown_lines(found)[3:4], c("|NA|0|2|", "x|a|1|0|1.0000"))
   expect_equal(names(KivoSummaryStats(data["x"])[[1]]), c("Variable", "N", "Missing"))
   empty <- KivoSummaryStats(data[0, ], c(mean = TRUE))

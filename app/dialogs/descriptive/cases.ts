@@ -91,6 +91,11 @@ export const cases: Cases = {
       values: { tvarbox1: ['wt', 'mpg'], tvarbox2: ['cyl'] },
       shows: ['cars 12 32', 'cyl: 6', 'Mean 3.117 19.74'],
     },
+    {
+      data: 'doses <- data.frame(dose = c(2.1e-8, 4.4e-8, rep(NA, 200)), arm = "a")',
+      values: { tvarbox1: ['dose'], tvarbox2: ['arm'] },
+      shows: ['Min. 2.100e-08', "NA's 200"],
+    },
   ],
   summaryStatisticsByGroupNew: [
     {
