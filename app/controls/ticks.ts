@@ -171,7 +171,7 @@ export class radioButton extends tick<RadioOptions, string> {
   override readonly id: string;
   protected readonly type = 'radio';
   protected readonly kind = 'radio';
-  protected readonly about = { title: 'Rediobutton rule violation', text: 'Radiobutton with label:' };
+  protected readonly about = { title: 'Radiobutton rule violation', text: 'Radiobutton with label:' };
 
   constructor(config: DialogConfig, options: RadioOptions) {
     super(config, options);

@@ -37,7 +37,7 @@ export class wrapControl extends destinationList<WrapOptions, string[]> {
   }
 
   private get naming() {
-    const text = 'Optimonally enter names for counts and aggregated variables separated by , (comma)';
+    const text = 'Optionally enter names for counts and aggregated variables separated by , (comma)';
     return html`<label class="check">
         <input type="checkbox" ${attributes({ id: `${this.id}_checkbox` })}>
         <span>Display counts in aggregated dataset</span>

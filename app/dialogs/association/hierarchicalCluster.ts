@@ -26,7 +26,7 @@ export const hierarchicalCluster = defineDialog({
     ...clusteredVariables,
     ...storedClusters('Variable name to store clusters'),
     ...clusterPlot,
-    dendogram: checkbox({ label: 'Plot cluster dendogram' }),
+    dendogram: checkbox({ label: 'Plot cluster dendrogram' }),
   },
   bottom: {
     opts: optionsVar({

@@ -49,7 +49,7 @@ export const advanced = {
     name: 'Advanced',
     content: {
       conflevel: inputSpinner({
-        label: 'Maximum absolute correlation (to insure numerical stability).',
+        label: 'Maximum absolute correlation (to ensure numerical stability).',
         min: 0,
         max: 1,
         step: 0.01,

@@ -34,7 +34,7 @@ export interface Command {
 export function neededDataset(): string {
   const dataset = getActiveDataset();
   if (dataset === undefined)
-    throw new CannotRun('This dialog require an active non-empty dataset', 'Please open/create one');
+    throw new CannotRun('This dialog requires an active non-empty dataset', 'Please open/create one');
   // R might find something else of that name.
   if (!getColumns(dataset))
     throw new CannotRun(

@@ -121,13 +121,13 @@ export const mergeDatasets = defineDialog({
         }),
         by: input({
           label:
-            'To override the default setting of the merge being performed on all common column names, enter a subset of the common column names below seperated by , For e.g. country,region The merge will be performed only on the common column names entered. Format this list as values separated by a comma, e.g., A,B,C',
+            'To override the default setting of the merge being performed on all common column names, enter a subset of the common column names below separated by , For e.g. country,region The merge will be performed only on the common column names entered. Format this list as values separated by a comma, e.g., A,B,C',
           type: 'character',
           allow_spaces: true,
           style: 'wide',
         }),
         label3: labelVar({
-          label: 'If columns names on which the merge is done are different in each dataset',
+          label: 'If column names on which the merge is done are different in each dataset',
           h: 5,
         }),
         byDiffNames: input({

@@ -25,7 +25,7 @@ export const reshapeLongToWide = defineDialog({
   head: {
     toplabel: labelVar({
       label:
-        'By default all dataset columns except the selected repeated factor and value variables will be used to identify each observation. To overide, see below',
+        'By default all dataset columns except the selected repeated factor and value variables will be used to identify each observation. To override, see below',
     }),
   },
   left: { content_var: srcVariableList({ action: 'move' }) },
@@ -44,7 +44,7 @@ export const reshapeLongToWide = defineDialog({
     }),
     id_cols: dstVariableList({
       label:
-        'Optional: By default all dataset columns except the selected repeated factor and value variables will be used to identify each observation. To overide, select and move variables',
+        'Optional: By default all dataset columns except the selected repeated factor and value variables will be used to identify each observation. To override, select and move variables',
       filter: anyVariable,
     }),
     label2: labelVar({ label: 'Sort Options', h: 5 }),

@@ -10,7 +10,7 @@ export const setSplit = defineDialog({
   head: {
     label0: labelVar({
       label:
-        'Splits allow you to seperate the dataset into groups defined by one or more split variables. Analysis is performed seperately for each group.',
+        'Splits allow you to separate the dataset into groups defined by one or more split variables. Analysis is performed separately for each group.',
     }),
   },
   left: { content_var: srcVariableList({ action: 'move' }) },

@@ -31,7 +31,7 @@ export const furtherStatistics = {
     style: 'dependant',
   }),
   addIsstatnames: input({
-    label: 'Additonal statistical function names comma separated, for e.g. var)',
+    label: 'Additional statistical function names comma separated, for e.g. var)',
     allow_spaces: true,
   }),
 };

@@ -17,7 +17,7 @@ export const inspectDesign = defineDialog({
     printDesignWithRunOrderChk: choice('Print Design with Run Order'),
     summarizeBrief: choice('Summarize (brief)'),
     summarizeDetails: choice('Summarize (detail)'),
-    designinfo: choice('Advance option - Details of the design object with design.info()'),
+    designinfo: choice('Advanced option - Details of the design object with design.info()'),
   },
 
   code(chosen, { dataset }) {

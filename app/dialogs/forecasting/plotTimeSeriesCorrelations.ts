@@ -26,7 +26,7 @@ export const plotTimeSeriesCorrelations = defineDialog({
     additional: labelVar({ label: 'Additional plots', h: 5 }),
     autocorrelations: checkbox({ label: 'Plot autocorrelations' }),
     autocovariance: checkbox({ label: 'Plot autocovariance' }),
-    partialcorrelations: checkbox({ label: 'Plot partialcorrelations' }),
+    partialcorrelations: checkbox({ label: 'Plot partial correlations' }),
     mainTitle: text('Main title', 'Time Series'),
     yaxisLabel: text('Y axis label'),
   },

@@ -4,7 +4,7 @@ import { input, typedVector } from '../base';
 export const startAndFrequency = {
   firstObservation: input({
     label:
-      'Time of first observation e.g.1: enter 1961,1 for January 1961 e.g.2: enter 1961,3 for 3nd  Quarter of 1961, e.g.3: enter 1 for a continuous series',
+      'Time of first observation e.g.1: enter 1961,1 for January 1961 e.g.2: enter 1961,3 for 3rd quarter of 1961, e.g.3: enter 1 for a continuous series',
     allow_spaces: true,
     required: true,
   }),

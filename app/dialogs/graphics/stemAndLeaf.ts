@@ -23,7 +23,7 @@ export const stemAndLeaf = defineDialog({
   left: { content_var: srcVariableList() },
   right: {
     Destination: dstVariable({ label: 'Select variable to plot', filter: numeric, required: true }),
-    label1: labelVar({ label: 'Leafs digit' }),
+    label1: labelVar({ label: 'Leaf digits' }),
     Automatic: radioButton({ no: 'outliers', label: 'Automatic', value: 'y', state: 'checked' }),
     EnterValue: radioButton({
       no: 'outliers',

@@ -16,7 +16,7 @@ export const bartlettsTest = defineDialog({
       required: true,
     }),
     tvarbox2: dstVariableList({
-      label: 'Numeric or factors variables',
+      label: 'Numeric or factor variables',
       filter: 'Numeric|Logical|Ordinal|Nominal|Scale',
       required: true,
     }),

@@ -46,7 +46,7 @@ export const addStatisticsToObservations = defineDialog({
       label:
         '.sigma (Estimate of residual standard deviation when corresponding observation is dropped from model)',
     }),
-    chk3: checkbox({ label: '.cooksd (Cooks distance)' }),
+    chk3: checkbox({ label: ".cooksd (Cook's distance)" }),
     chk4: checkbox({ label: '.fitted (fitted values of the model)' }),
     chk5: checkbox({ label: '.se.fit (Standard errors of fitted values)' }),
     chk6: checkbox({ label: '.resid (Residuals)' }),

@@ -18,7 +18,7 @@ export const createCauseEffectDiagram = defineDialog({
       'Cause-and-effect Diagram Footer Title (normally SixSigma project name)',
       'Fish Bone Diagram - SixSigma Project ID - Quality issue analysis at NC Plant',
     ),
-    independent: dstVariableList({ label: 'Cause Catagories', filter: withoutDates, required: true }),
+    independent: dstVariableList({ label: 'Cause Categories', filter: withoutDates, required: true }),
   },
 
   code: ({ effectName, mainTitle, subTitle, independent }, { dataset }) =>

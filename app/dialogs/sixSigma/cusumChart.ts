@@ -18,7 +18,7 @@ export const cusumChart = defineDialog({
       '5',
     ),
     seShift: number(
-      'Shif - the amount of shift to detect in the process, measured in standard errors of the summary statistics',
+      'Shift - the amount of shift to detect in the process, measured in standard errors of the summary statistics',
       '1',
     ),
     ...samplesToChart(true),

@@ -33,7 +33,7 @@ export const gageRnR = defineDialog({
     ),
     alphaLim: number('Alpha - Limit to take into account interaction', '0.05'),
     errorTerm: input({
-      label: 'Which term of the model should be used as error term (for the model with interation)',
+      label: 'Which term of the model should be used as error term (for the model with interaction)',
       type: 'character',
       allow_spaces: true,
       value: 'interaction',

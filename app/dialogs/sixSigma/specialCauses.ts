@@ -4,13 +4,13 @@ import type { Named, ValuesOf } from '../base/define';
 
 const tests = {
   1: ['one.point.k.stdv', 3, 'One point more than Kσ from center line (default 3)'],
-  2: ['k.run.same.side', 9, 'K points in a row on the same side of the center line (defualt 9)'],
+  2: ['k.run.same.side', 9, 'K points in a row on the same side of the center line (default 9)'],
   3: ['k.run.increase.decrease', 6, 'K points in a row, all increasing or all decreasing (default 6)'],
-  4: ['k.run.alternating', 14, 'K points in a row, alternating up and down (defult 14)'],
+  4: ['k.run.alternating', 14, 'K points in a row, alternating up and down (default 14)'],
   5: [
     'k.plusone.run.beyond.2dev',
     2,
-    'K out of K+1 points more than 2σ from the center line same side (defualt 2 out of 2+1)',
+    'K out of K+1 points more than 2σ from the center line same side (default 2 out of 2+1)',
   ],
   6: [
     'k.plusone.run.beyond.1dev',
@@ -18,7 +18,7 @@ const tests = {
     'K out of K+1 points more than 1σ from center line same side (default 4 out of 4+1)',
   ],
   7: ['k.run.within.1dev', 15, 'K points in a row within 1σ of center line either side (default 15)'],
-  8: ['k.run.beyond.1dev', 8, 'K points in a row more than 1σ from center line either side (defualt 8)'],
+  8: ['k.run.beyond.1dev', 8, 'K points in a row more than 1σ from center line either side (default 8)'],
 } as const;
 
 type Test = keyof typeof tests;

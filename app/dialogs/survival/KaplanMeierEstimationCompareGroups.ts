@@ -92,7 +92,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         taroneWare: test('Tarone-Ware', 'sqrtN'),
         petoPeto: test('Peto-Peto', 'S1'),
         modifiedPetoPeto: test('Modified Peto-Peto', 'S2'),
-        flemingHarrington: test('Flemington-Harrington', 'FH_p=1_q=1'),
+        flemingHarrington: test('Fleming-Harrington', 'FH_p=1_q=1'),
         pvaluelocation: text('Location ((x,y), e.g. c( time, proportion)):', 'c(0,.5)'),
         pvaluesize: advancedSlider({ label: 'Size', min: 0, max: 10, step: 1, value: 5 }),
       },

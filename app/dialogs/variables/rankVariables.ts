@@ -30,7 +30,7 @@ export const rankVariables = defineDialog({
   right: {
     dest: dstVariableList({ label: 'Select the variable(s) to rank', filter: numeric, required: true }),
     rankby: dstVariableList({
-      label: 'Optionaly select variable(s) to rank values within',
+      label: 'Optionally select variable(s) to rank values within',
       filter: anyVariable,
     }),
   },

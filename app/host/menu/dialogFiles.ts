@@ -50,7 +50,7 @@ export async function addDialogFile({ folder }: MarketMenu, { name, text, chapte
   const refuse = (message: string) => new Refused('Dialog Error', message);
   await checkText(name, text);
   const id = readId(text);
-  if (!id) throw refuse('Ingestred dialog do not contain dialog ID');
+  if (!id) throw refuse('Ingested dialog does not contain dialog ID');
   if (id.includes('_'))
     throw refuse(`The dialog ID "${id}" holds an underscore. Please take it out of the ID.`);
   if (taken.includes(id))

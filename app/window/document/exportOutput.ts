@@ -21,8 +21,8 @@ const filters = [
 ];
 
 const unexecuted =
-  'Seems like your analysis contains unexecuted inputs, it may result in data discrapency during future import ' +
-  'operations.\n\nPlease execute outstanding analysis either one by one or by clicking run on outut tab control bar';
+  'Seems like your analysis contains unexecuted inputs, it may result in data discrepancy during future import ' +
+  'operations.\n\nPlease execute outstanding analysis either one by one or by clicking run on output tab control bar';
 
 const running = 'R has not finished yet. Wait for the last results, or press Restart R, and export again.';
 

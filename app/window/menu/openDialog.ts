@@ -6,7 +6,7 @@ import type { DialogSource } from './record';
 /** Opens the dialog of a ribbon button, unless it needs a dataset and there is none with a value in it. */
 export function openDialog({ modal = '', datasetRequired }: Entry, open: DialogSource['open']) {
   if (datasetRequired !== false && isDatasetEmpty()) {
-    return showErrorBox('This dialog require an active non-empty dataset', 'Please open/create one');
+    return showErrorBox('This dialog requires an active non-empty dataset', 'Please open/create one');
   }
   return open(modal);
 }
