@@ -23,9 +23,8 @@ test.each([
 });
 
 test('warnings that mean the same are explained once', async () => {
-  const said = await backend.run('invisible(wilcox.test(c(1, 1, 2, 3), c(2, 3, 3, 5), conf.int = TRUE))');
-  expect(said.join('\n').match(/approximations/g)).toHaveLength(1);
-  expect(said.join('\n')).toContain('And 1 more like this.');
+  const code = 'invisible(wilcox.test(c(1, 1, 2, 3), c(2, 3, 3, 5), conf.int = TRUE))';
+  expect(await backend.run(code)).toEqual([expect.stringMatching(/with ties\n[^\n]*approximations\.$/)]);
 });
 
 test('only who types code is told how to write it better', async () => {

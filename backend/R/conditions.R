@@ -29,11 +29,12 @@ show_warning <- function(warning, warnings) {
   tryInvokeRestart("muffleWarning")
 }
 
-# Leaves out a warning that repeats the last one. Of those that mean the same, or differ in nothing but figures, it shows
-# the first, and how many more there were: tuning a model can bring one for every try.
+# Leaves out a warning that repeats the last one, or means the same as another. Of those that differ in nothing but
+# figures it shows the first, and how many more there were: tuning a model can bring one for every try.
 warning_counter <- function(output) {
   latest <- ""
   kinds <- character()
+  meanings <- character()
   more <- 0
   list(
     add = function(warning) {
@@ -46,11 +47,12 @@ warning_counter <- function(output) {
       # That ggplot2 then finds no highest contour says nothing new.
       if (text == latest || startsWith(text, "no non-missing arguments") && grepl("Zero contours", latest)) return()
       latest <<- text
-      kind <- explain(text) %||% gsub("[0-9]+", "", text)
+      kind <- gsub("[0-9]+", "", text)
       if (kind %in% kinds) {
         more <<- more + 1
-      } else {
+      } else if (!any(explain(text) %in% meanings)) {
         kinds <<- c(kinds, kind)
+        meanings <<- c(meanings, explain(text))
         output$say("warning", condition_text("Warning", warning))
       }
     },

@@ -57,8 +57,8 @@ explanations <- c(
     "much the same."
   ),
   "eigenvalues? close to zero" = paste(
-    "Large numbers in the outcome can bring this about. KivoRefine() then sets the degrees of freedom right; without it,",
-    "take a larger unit, such as thousands."
+    "Large numbers in the outcome can bring this about. After KivoRefine(), as in the dialogs, the results are right;",
+    "without it, the degrees of freedom are not."
   ),
   "Model failed to converge|nearly unidentifiable|on very different scales|NA values: falling back" = paste(
     "The standard errors may be wrong. Center and scale variables of large numbers, such as years, with",
@@ -94,7 +94,7 @@ explanations <- c(
     ),
   "essentially perfect fit" = nothing_left,
   "residual sum of squares is 0" =
-    paste(nothing_left, "Very small values look alike: take another unit, such as milligrams in place of kilograms."),
+    paste(nothing_left, "Very small values look alike to car::Anova(), but not to KivoAnova()."),
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
   "Can't (combine|join on)" =
     "What becomes one variable must be of one type. To convert a variable, right-click it in the Variables view.",
