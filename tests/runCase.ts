@@ -74,6 +74,13 @@ async function answered() {
   await import('../app/dialogs/open');
 }
 
+/** People call objects of their own like functions, such as `mean`; that must take no analysis from them. */
+const callOwnObjectsLikeFunctions = `
+  local({
+    names <- grep("^[a-z]+$", c(ls("package:base"), ls("package:stats")), value = TRUE)
+    attach(sapply(names, function(name) "no function", simplify = FALSE), name = "own objects")
+  })`;
+
 /** Leaves nothing of earlier cases, and opens the datasets that the code makes. */
 async function prepare(data: string) {
   for (const datasetName of [...openDatasets.keys()]) await send('closeDataset', { datasetName });
@@ -83,11 +90,13 @@ async function prepare(data: string) {
   // The one opened last is the active one.
   await runInR(`
     rm(list = ls())
+    if ("own objects" %in% search()) detach("own objects")
     ${code}
     for (name in c(${made.reverse()})) if (is.data.frame(get(name))) KivoLoadRefresh(name)
     rm(name)
     # What a dialog leaves to chance comes out alike in every run.
-    set.seed(1)`);
+    set.seed(1)
+    ${callOwnObjectsLikeFunctions}`);
 }
 
 const holds = (control: baseElement) => control.plain(control.getVal() as never);

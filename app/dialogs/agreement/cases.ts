@@ -100,9 +100,9 @@ export const cases: Cases = {
       shows: ["Guttman's Lambda 6", '0.9024', '0.8254 Item Statistics'],
     },
     {
-      data: 'answers <- transform(attitude, raises = NA_real_)',
+      data: 'answers <- transform(attitude, raises = replace(raises, 1, Inf))',
       values: { tvarbox1: ['rating', 'complaints', 'raises'] },
-      fails: 'nobody answered',
+      fails: 'an infinite one',
     },
   ],
   reliabilityAnalysisMcDonaldsOmega: [

@@ -52,7 +52,7 @@ export const diagnosticTesting = defineDialog({
         "Both variables must hold 1 for positive and 0 for negative. To change codes: Variables > Recode." =
           unlist(codes) %in% c(1, 0, NA))
       # The positive results come first
-      counts <- table(lapply(codes, factor, levels = c(1, 0)))
+      counts <- table(lapply(codes, base::factor, levels = c(1, 0)))
       result <- epiR::epi.tests(counts, conf.level = ${cilevel})
       KivoFormat(
         result$tab,

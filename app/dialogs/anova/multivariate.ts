@@ -68,7 +68,7 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
     when(
       levenesTest,
       showTable(
-        rCall('car::leveneTest', `${variable} ~ factor(${factor})`, { data: dataset, center: 'mean' }),
+        rCall('car::leveneTest', `${variable} ~ factor(${factor})`, { data: dataset, center: 'base::mean' }),
         `Levene's test for homogeneity of variances (center=mean) for ${variable} against ${factor}`,
       ),
     ),

@@ -3,5 +3,5 @@ export { rName, rString } from '../../shared/rText';
 export * from './controls';
 export { CannotRun, type Context, defineDialog, type Made } from './define';
 export * from './fittedModel';
-export { layered, quoted, r, rCall, ticked, typedTexts, typedVector, when } from './rCode';
+export { handedOver, layered, quoted, r, rCall, ticked, typedTexts, typedVector, when } from './rCode';
 export * from './shared';

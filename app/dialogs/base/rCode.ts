@@ -45,6 +45,13 @@ export function rCall(name: string, ...given: (string | Record<string, Insert>)[
   return `${name}(\n  ${args.join(',\n').replaceAll('\n', '\n  ')})`;
 }
 
+/**
+ * A function of R that the code hands over by its name. With its package, as people may have called an object of their own
+ * `mean`: R looks past that only where a function is called.
+ */
+export const handedOver = (name: string) =>
+  `${['median', 'sd', 'var'].includes(name) ? 'stats' : 'base'}::${name}`;
+
 /** Joins the parts of a plot, those that there are, with plus signs. */
 export const layered = (...parts: string[]) => parts.filter(Boolean).join(' +\n').replaceAll('\n', '\n  ');
 

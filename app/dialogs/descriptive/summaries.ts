@@ -33,7 +33,7 @@ export function summarize({ dataset, variables, groups = [], maxsum = '', title 
   // Missing values take a row of their own, which no level shall lose.
   const rows = { maxsum: /\d/.test(maxsum) ? `${maxsum} + anyNA(${data})` : maxsum };
   const summary = groups.length
-    ? rCall('by', data, columns(groups), 'summary', rows)
+    ? rCall('by', data, columns(groups), 'base::summary', rows)
     : rCall('summary', data, rows);
   return r`
     ${datasetOverview(dataset)}
@@ -53,7 +53,7 @@ ${when(levels, 'You choose how many levels of a factor get a count of their own;
 **Usage**
 
     summary(people[c("height", "town")], maxsum = 15 + anyNA(people))
-    by(people[c("height", "weight")], people["town"], summary)
+    by(people[c("height", "weight")], people["town"], base::summary)
 
 **Arguments**
 

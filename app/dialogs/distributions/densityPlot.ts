@@ -94,7 +94,7 @@ export const densityPlot = (distribution: Distribution) =>
             r`
               regions <- list(${values.join(', ')})
               # The chart reaches at least to where each region begins
-              ends <- c(min(ends[1], sapply(regions, max)), max(ends[2], sapply(regions, min)))`,
+              ends <- c(min(ends[1], sapply(regions, base::max)), max(ends[2], sapply(regions, base::min)))`,
           )}
           x <- seq(ends[1], ends[2], length.out = 1000)
           ${plot}

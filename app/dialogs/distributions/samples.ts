@@ -32,7 +32,7 @@ export const samples = (distribution: Distribution, dataset = `${distribution.na
         dimnames: `list(paste0("sample", 1:${noofsamples}), paste0("obs", 1:${noofobsrv}))`,
       });
       const statistics = {
-        sd: when(smplsd, 'apply(draws, 1, sd)'),
+        sd: when(smplsd, 'apply(draws, 1, stats::sd)'),
         sum: when(smplsums, 'rowSums(draws)'),
         mean: when(smplmeans, 'rowMeans(draws)'),
       };

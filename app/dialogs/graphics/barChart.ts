@@ -132,7 +132,7 @@ ggplot(mtcars, aes(x = factor(cyl), fill = factor(gear))) +
   geom_bar(position = "stack")
 
 ggplot(mtcars, aes(x = factor(cyl), y = mpg)) +
-  geom_bar(stat = "summary", fun = mean) +
+  geom_bar(stat = "summary", fun = base::mean) +
   geom_errorbar(stat = "summary", fun.data = mean_se, width = 0.1)`,
     takes: {
       'x, y, fill': 'the variables that give the bars, their heights and their colors',

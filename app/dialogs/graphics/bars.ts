@@ -1,9 +1,9 @@
 /** Bars, and the error bars around means. */
-import { radioButton, rCall, when } from '../base';
+import { handedOver, radioButton, rCall, when } from '../base';
 
 /** Bars that count cases or, with a variable, show what the function makes of its values. */
 export const bars = (variable: string, fun: 'sum' | 'mean', options: Record<string, string>) =>
-  rCall('geom_bar', variable ? { stat: '"summary"', fun } : {}, options);
+  rCall('geom_bar', variable ? { stat: '"summary"', fun: handedOver(fun) } : {}, options);
 
 const errorBar = <const Group extends string>(no: Group, label: string, value: string, more = {}) =>
   radioButton({ no, label, value, ...more });

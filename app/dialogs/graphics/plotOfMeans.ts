@@ -51,7 +51,7 @@ export const plotOfMeans = defineDialog({
     const places = measuresOf(columns).get(x) === 'date' ? `as.numeric(${dataset}$${x})` : `${dataset}$${x}`;
     const step = when(isScale(x, columns), ` * resolution(${places}, FALSE)`);
     const position = when(fill, `position_dodge(0.3${step})`);
-    const mean = { stat: '"summary"', fun: 'mean', position };
+    const mean = { stat: '"summary"', fun: 'base::mean', position };
     return y.map((variable) =>
       chart(chosen, context, {
         shows: { x, y: variable },
@@ -78,8 +78,8 @@ down, or over a confidence interval. Cases without a value are left out.`,
     usage: `
 ggplot(ToothGrowth, aes(x = factor(dose), y = len, color = supp)) +
   geom_errorbar(stat = "summary", fun.data = mean_se, width = 0.1) +
-  geom_line(aes(group = supp), stat = "summary", fun = mean) +
-  geom_point(stat = "summary", fun = mean)`,
+  geom_line(aes(group = supp), stat = "summary", fun = base::mean) +
+  geom_point(stat = "summary", fun = base::mean)`,
     takes: {
       'x, y, color': 'the variables that give the groups, the means and the lines',
       'fun.data': 'how far the error bars reach',

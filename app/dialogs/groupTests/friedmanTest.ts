@@ -21,7 +21,7 @@ export const friedmanTest = defineDialog({
     const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
     return r`
       # Both look only at rows without missing values.
-      ${showTable(`sapply(${rows}, median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset))}
+      ${showTable(`sapply(${rows}, stats::median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset))}
       ${showTable(`friedman.test(as.matrix(${rows}))`)}
     `;
   },

@@ -2,6 +2,7 @@ import {
   defineDialog,
   dstVariable,
   dstVariableList,
+  handedOver,
   labelVar,
   numeric,
   r,
@@ -51,7 +52,7 @@ export const leveneTest = defineDialog({
     ${showTable(
       rCall('car::leveneTest', `${tvarbox1} ~ interaction(${tvarbox3.join(', ')})`, {
         data: dataset,
-        center: gpbox1,
+        center: handedOver(gpbox1),
       }),
       `Levene's test for homogeneity of variances center = ${gpbox1}`,
     )}
@@ -67,7 +68,7 @@ combination of their levels is a group.
 
 **Usage**
 
-    car::leveneTest(weight ~ interaction(sex, town), data = people, center = median)
+    car::leveneTest(weight ~ interaction(sex, town), data = people, center = stats::median)
 
 **Arguments**
 

@@ -3,7 +3,7 @@ import type { Cases } from '../base/cases';
 const models = `cars <- transform(mtcars, wt = replace(wt, 3, NA), am = factor(am, labels = c("auto", "manual")))
 full <- lm(mpg ~ wt + hp + qsec, cars, na.action = na.exclude)
 small <- lm(mpg ~ wt, cars, na.action = na.exclude)
-logistic <- glm(am ~ wt, binomial, cars, na.action = na.exclude)
+logistic <- glm(am ~ wt, binomial(), cars, na.action = na.exclude)
 mixed <- lmerTest::lmer(Reaction ~ Days + (1 | Subject), lme4::sleepstudy)`;
 
 const about = (model: string, shows: string[], pictures = 0) => ({

@@ -44,7 +44,7 @@ export const cases: Cases = {
     {
       data: 'sick <- data.frame(n = c(2, 3, 6, 7), age = 1:4, days = log(c(10, 10, 20, 20)))',
       values: { modelname: 'm', dependent: 'n', formula: 'age', family: ['poisson'], offset: 'days' },
-      holds: 'all.equal(coef(m), coef(glm(n ~ age, poisson, sick, offset = days)))',
+      holds: 'all.equal(coef(m), coef(glm(n ~ age, poisson(), sick, offset = days)))',
     },
   ],
   logisticRegression: [
@@ -86,7 +86,7 @@ export const cases: Cases = {
       data: 'cars <- subset(transform(mtcars, cyl = factor(cyl), wt = ifelse(wt > 5.3, NA, wt)), cyl != 4)',
       values: { dependent: 'cyl', formula: 'wt' },
       shows: 'Left out for missing values: 2 rows',
-      holds: 'all.equal(coef(Logistic1), coef(glm(cyl == 8 ~ wt, binomial, cars)))',
+      holds: 'all.equal(coef(Logistic1), coef(glm(cyl == 8 ~ wt, binomial(), cars)))',
     },
     {
       data: cars,

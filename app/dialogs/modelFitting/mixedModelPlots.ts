@@ -32,7 +32,7 @@ export function interactionPlots(
     const bars = kind === 'RAD3' || (kind === 'RAD2' && isFactor(axis));
     const groups = (variable: string) => (isFactor(variable) ? variable : `factor(signif(${variable}, 3))`);
     return r`
-      ${expected(model, [axis, apart], ', cov.reduce = range')} %>%
+      ${expected(model, [axis, apart], ', cov.reduce = base::range')} %>%
         ggplot(aes(x = ${bars ? groups(axis) : axis}, y = emmean, ${bars ? 'fill' : 'color'} = ${groups(apart)}, group = ${apart})) +
         ${bars ? 'geom_col(position = "dodge")' : 'geom_line()'} +
         labs(
@@ -80,7 +80,7 @@ export const observedAndFixed = ({ model, dataset, dependent, covariates, factor
   [...covariates, ...factors].map((variable) => {
     const isNumber = covariates.includes(variable);
     return r`
-      ${expected(model, [variable], when(isNumber, ', cov.reduce = range'), 'lower.CL', 'upper.CL')} %>%
+      ${expected(model, [variable], when(isNumber, ', cov.reduce = base::range'), 'lower.CL', 'upper.CL')} %>%
         ggplot(aes(x = ${variable}, y = emmean)) +
         geom_point(data = ${dataset}, aes(y = ${dependent}), color = "grey") +
         ${isNumber ? 'geom_line()' : 'geom_pointrange(aes(ymin = lower.CL, ymax = upper.CL))'} +

@@ -59,7 +59,7 @@ export const ordinalRegression = defineDialog({
                 "p.value(t)" = 2 * pt(-abs(t.value), df = ${model}$df.residual)) %>%
               KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Unexponentiated)")
             estimates %>%
-              dplyr::transmute(term, dplyr::across(c(estimate, conf.low, conf.high), exp)) %>%
+              dplyr::transmute(term, dplyr::across(c(estimate, conf.low, conf.high), base::exp)) %>%
               KivoFormat(singleTableOutputHeader = "Coefficients and Statistics (Exponentiated)")
           })`,
       ],

@@ -2,6 +2,7 @@ import {
   comboBox,
   defineDialog,
   dstVariableList,
+  handedOver,
   labelVar,
   newVariable,
   numeric,
@@ -40,7 +41,7 @@ export const applyFunctionAcrossRows = defineDialog({
     const how =
       selectctrl === 'sum'
         ? 'function(row) if (all(is.na(row))) NA else sum(row, na.rm = TRUE)'
-        : `${selectctrl}, na.rm = TRUE`;
+        : `${handedOver(selectctrl)}, na.rm = TRUE`;
     return r`
       ${
         limit
@@ -67,7 +68,7 @@ Computes one number from several variables in each row, such as the mean of all 
 
     survey$score <- survey %>%
       select(question1, question2, question3) %>%
-      apply(1, mean, na.rm = TRUE)
+      apply(1, base::mean, na.rm = TRUE)
     survey$best <- with(survey, pmax(question1, question2, question3, na.rm = TRUE))
 
 **Arguments**

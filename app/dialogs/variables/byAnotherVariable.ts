@@ -2,6 +2,7 @@ import {
   comboBox,
   defineDialog,
   dstVariable,
+  handedOver,
   labelVar,
   r,
   radioButton,
@@ -55,7 +56,7 @@ export const byAnotherVariable = defineDialog({
 
   code({ target, variableToOrderBy, function: summary, specifyOrder, ...names }, { dataset }) {
     // Levels without a case come last, in either order.
-    const order = `.x = ${dataset}$${variableToOrderBy}, .fun = ${summary === 'median' ? 'stats' : 'base'}::${summary}, .na_rm = TRUE, .desc = ${specifyOrder}${when(specifyOrder === 'TRUE', ', .default = -Inf')}`;
+    const order = `.x = ${dataset}$${variableToOrderBy}, .fun = ${handedOver(summary)}, .na_rm = TRUE, .desc = ${specifyOrder}${when(specifyOrder === 'TRUE', ', .default = -Inf')}`;
     return r`
       ${changeEach([target], names, dataset, (factor) => `forcats::fct_reorder(${factor}, ${order})`)}
       KivoLoadRefresh(${rString(dataset)})
