@@ -9,7 +9,7 @@ read_delimited <- function(file, request) {
   texts <- texts_in(data)
   encoding_of(texts, request$encoding)
   separator <- request$csv_sep
-  if (length(request$names)) {
+  if (!is.null(request$names)) {
     reading$code <- call("setNames", reading$code, request$names)
     names(data) <- request$names
   } else if (!has_headers(request$first, data, separator)) {

@@ -15,37 +15,43 @@ find_table <- function(file, request, style) {
   request$delim <- request$delim %||% if (has_decimal_commas(style$lines, request$csv_sep)) ","
   request$first <- style$first
   request$skip <- if (!is.null(style$announced)) 1
-  rows <- if (has_title(style$lines, run)) find_rows(whole_text(file, c(request, bom = style$bom)), request$csv_sep)
-  if (length(rows)) {
-    request$first <- names(rows)[1]
-    request$skip <- rows[[1]] - 1
-    request$names <- attr(rows, "headers")
-    if (length(request$names)) request$csvHeader <- "FALSE"
+  block <- if (has_title(style$lines, run)) find_block(whole_text(file, c(request, bom = style$bom)), request$csv_sep)
+  if (!is.null(block)) {
+    request[c("first", "skip")] <- block[c("first", "skip")]
+    request$names <- block$names
+    if (!is.null(block$names)) request$csvHeader <- "FALSE"
     message("The lines around the table were left out.")
     note_lost("lines around the table")
   }
   # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
   request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(request$first, request$csv_sep)))
-  if (length(rows)) request$nrows <- length(rows) - as.numeric(request$csvHeader == "TRUE")
+  if (!is.null(block)) request$nrows <- block$count - as.numeric(request$csvHeader == "TRUE")
   # In a file of one column, a blank line is a missing value.
   request$blank.lines.skip <- if (has_any(request$first, request$csv_sep)) TRUE
   request$one_column <- !has_any(gsub("\"[^\"]*\"", "", style$start, useBytes = TRUE), request$csv_sep)
   request
 }
 
-# The places of the table's lines in a text with a title, named by the lines; none where others may be rows, too.
-find_rows <- function(text, separator) {
+# The table of a text with a title: its first line, what stands above it, and how many lines it has. Nothing where other
+# lines may be rows, too.
+find_block <- function(text, separator) {
   if (is.na(text)) return()
   lines <- split_lines(text)
   run <- longest_run(lines, separator)
   if (any(count_fields(lines[-run$rows], separator) >= run$fields)) return()
-  # Some offices leave out the last headers.
-  headers <- split_fields(lines[max(1, run$rows[1] - 1)], separator)
-  lacking <- run$fields - length(headers)
-  is_shorter <- length(headers) > 1 && are_headers(headers) && !are_headers(split_fields(lines[run$rows[1]], separator))
-  if (is_shorter) headers <- c(headers, rep("", lacking))
-  made_up <- paste0("V", seq_along(headers))
-  structure(run$rows, names = lines[run$rows], headers = if (is_shorter) ifelse(headers == "", made_up, headers))
+  first <- run$rows[1]
+  list(
+    first = lines[first], skip = first - 1, count = length(run$rows),
+    names = short_headers(lines[first - 1], lines[first], run)
+  )
+}
+
+# Some offices leave out the last headers, and so these don't belong to the run.
+short_headers <- function(above, first, run) {
+  headers <- split_fields(above, run$separator)
+  if (length(headers) < 2 || !are_headers(headers) || are_headers(split_fields(first, run$separator))) return()
+  headers <- c(headers, rep("", run$fields - length(headers)))
+  ifelse(headers == "", paste0("V", seq_along(headers)), headers)
 }
 
 # The longest run of lines with the same number of fields, whatever separates them. Offices put a title above their
