@@ -39,28 +39,41 @@ with_headers <- function(data, headers) {
 # on to what it computes from one, such as 1000 * weight. So what code has made is compared with the frames that it read.
 describe_made <- function(names, sources) {
   known <- unlist(unname(lapply(sources, as.list)), recursive = FALSE)
-  described <- Filter(is_described, known)
-  labels <- vapply(described, label_of, "")
   headers <- unlist(unname(lapply(sources, attr, "headers", exact = TRUE)))
+  described <- Filter(is_described, known)
   if (!length(described) && !length(headers)) return(invisible())
   for (name in names) {
-    data <- get_dataset(name)
-    before <- described[match(names(data), names(described))]
-    is_new <- !names(data) %in% names(known)
-    gone <- described[!names(described) %in% names(data)]
-    can_differ <- vapply(data, is_described, NA) | !vapply(before, is.null, NA) | is_new & length(gone) > 1
-    changed <- which(can_differ)[!mapply(identical, as.list(data)[can_differ], before[can_differ])]
-    columns <- lapply(changed, function(i) {
-      column <- data[[i]]
-      if (!is_described(column)) describe_again(column, before[[i]], known[names(known) == names(data)[i]], gone)
-      else if (!is.numeric(column)) column
-      else if (is_new[i]) describe_computed(column, described[labels == label_of(column)])
-      else if (!is.null(before[[i]]) && share_kept(column, before[[i]]) < 0.5) with_traits(column, NULL, c("codes", "reasons"))
-      else column
-    })
-    data <- replace_columns(data, changed, columns)
+    data <- describe_columns(get_dataset(name), known, described)
     put_dataset(name, with_headers(data, headers[!duplicated(names(headers))]))
   }
+}
+
+# `known` are the columns that were read, `described` those of them of which something is known.
+describe_columns <- function(data, known, described) {
+  before <- described[match(names(data), names(described))]
+  is_new <- !names(data) %in% names(known)
+  gone <- described[!names(described) %in% names(data)]
+  can_differ <- vapply(data, is_described, NA) | !vapply(before, is.null, NA) | is_new & length(gone) > 1
+  changed <- which(can_differ)[!mapply(identical, as.list(data)[can_differ], before[can_differ])]
+  if (!length(changed)) return(data)
+  labels <- vapply(described, label_of, "")
+  in_place <- rows_have_stayed(data, known)
+  replace_columns(data, changed, lapply(changed, function(i) {
+    column <- data[[i]]
+    if (is_new[i] && is_described(column)) return(describe_computed(column, described[labels == label_of(column)]))
+    if (!is_described(column)) {
+      column <- describe_again(column, before[[i]], known[names(known) == names(data)[i]], gone)
+    }
+    # A variable that keeps its name keeps its label.
+    if (!in_place || codes_hold(column, before[[i]])) column else with_traits(column, NULL, c("codes", "reasons"))
+  }))
+}
+
+# Some column is as it was then, and tells the rows apart.
+rows_have_stayed <- function(data, known) {
+  before <- known[match(names(data), names(known))]
+  stays <- function(i) identical(data[[i]], before[[i]]) && length(unique(utils::head(data[[i]], 1000))) > 1
+  !is.na(Position(stays, seq_along(data)))
 }
 
 # For a column that has lost its description: `before` is the one that had it, `namesakes` are all that are called so.
@@ -84,14 +97,22 @@ with_common_codes <- function(column, gone) {
 # What was said of a column isn't true of what was computed from it.
 describe_computed <- function(column, sources) {
   # What is said of so many holds for more than one column's values.
-  if (!length(sources) || length(sources) > 50) return(column)
+  if (!is.numeric(column) || length(sources) > 50) return(column)
+  sources <- Filter(is.numeric, sources)
+  if (!length(sources)) return(column)
   if (any(vapply(sources, share_kept, 0, column) == 1)) column else with_traits(column, NULL)
 }
 
+# Whether numbers with codes are still those that the codes were for: 6 - answer turns the scale round.
+codes_hold <- function(column, before) {
+  if (!is.numeric(column) || !is.numeric(before)) return(TRUE)
+  coded <- before %in% attr(before, "codes", exact = TRUE)
+  if (!any(coded)) coded <- !coded
+  mean(column[coded] == before[coded], na.rm = TRUE) > 0.5
+}
+
 share_kept <- function(column, before) {
-  if (!identical(class(column), class(before))) return(0)
   if (length(column) != length(before)) return(mean(some_values(column) %in% before))
-  if (is.factor(column)) column <- factor(column, levels(before))
   same <- mean(column == before, na.rm = TRUE)
   # Sorted rows hold the same values elsewhere.
   if (is.nan(same) || same < 1 && identical(sort(as.vector(column)), sort(as.vector(before)))) 1 else same
