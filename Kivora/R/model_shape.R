@@ -102,7 +102,7 @@ known_columns.train <- function(model) {
 
 known_columns.randomForest <- function(model) {
   # An ordered factor counts as a number. Those of formulas, and texts, are numbers already when the forest gets them.
-  fitted <- kinds_of(fitted_data(model$call, length(model$predicted), same_values(model$y)))
+  fitted <- kinds_of(fitted_data(model$call, length(model$predicted), holds_values(model$y)))
   Map(function(name, levels, codes) {
     if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else fitted[[name]] %||% numeric()
   }, names(model$forest$xlevels), model$forest$xlevels, model$forest$ncat)
@@ -120,7 +120,7 @@ known_columns.ranger <- function(model) {
 known_columns.earth <- function(model) {
   if (!is.null(model$terms)) return(NextMethod())
   # Of classes it keeps no more than what it made of them.
-  is_outcome <- if (is.null(model$levels)) same_values(model$fitted.values + model$residuals)
+  is_outcome <- if (is.null(model$levels)) holds_values(model$fitted.values + model$residuals)
   kinds_in_call(model, model$call, nrow(model$fitted.values), is_outcome)
 }
 
@@ -152,7 +152,7 @@ fitted_data <- function(call, rows = nrow(data), is_outcome = NULL) {
   if (same) data
 }
 
-same_values <- function(then) function(now) isTRUE(all.equal(as.vector(now), as.vector(then)))
+holds_values <- function(then) function(now) isTRUE(all.equal(as.vector(now), as.vector(then)))
 
 # Forests number texts by the alphabet and take them for numbers, as they do with ordered factors.
 kinds_of <- function(columns, ordered = TRUE) {
