@@ -64,7 +64,7 @@ KivoDOEAddResponses <- function(design, file) {
   }
   if (!is.null(data$run.no)) data <- data[match(order$run.no, data$run.no), ]
   for (name in names(info$factor.names)) {
-    if (!same_values(design[[name]], data[[name]])) {
+    if (!same_settings(design[[name]], data[[name]])) {
       stop("The file is not of this design: its values of ", name, " differ. If other values than planned were set in ",
            "the experiment, type them into the design first.", call. = FALSE)
     }
@@ -79,7 +79,7 @@ KivoDOEAddResponses <- function(design, file) {
 }
 
 # Spreadsheets may round numbers.
-same_values <- function(ours, theirs) {
+same_settings <- function(ours, theirs) {
   texts <- lapply(list(ours, theirs), as.character)
   if (identical(texts[[1]], texts[[2]])) return(TRUE)
   numbers <- suppressWarnings(lapply(texts, as.numeric))

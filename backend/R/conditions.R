@@ -9,7 +9,7 @@ show_message <- function(message, output) {
 }
 
 # Advice on how to write the code is for those who have typed it.
-code_hints <- "^`\\w+\\(\\)` (using|has grouped output) .*|^Bin width defaults to .*|\n[^\n]*Do you want `.*"
+code_hints <- "^`\\w+\\(\\)` (using|has grouped output) .*|^Bin width defaults to .*|\n[^\n]*Do you (want|need) .*"
 
 # The messages of tidyverse packages come without their line end.
 message_text <- function(message) {
@@ -65,10 +65,10 @@ warning_counter <- function(output) {
 }
 
 # That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
-# tells R the time zone, or no display.
+# tells R the time zone, or no display. What R asks for again after an error has been told before.
 is_for_authors <- function(warning) {
   message <- words_of(warning)
-  grepl("'timedatectl'|Tk is not available", message) ||
+  grepl("'timedatectl'|Tk is not available|restarting interrupted promise", message) ||
     inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
 }
 

@@ -110,6 +110,11 @@ explanations <- c(
     "These numbers stand for subjects of several groups. Give each subject a number of its own, such as the group and the",
     "number together."
   ),
+  "Heywood case|factor scores are probably incorrect" =
+    "A factor explains more than all of an item, as happens with few rows or items that are alike. Don't rely on it.",
+  "has five or fewer unique values" =
+    "If the few values of the outcome stand for classes, make it a factor first: right-click it in the Variables view.",
+  "^`geom_line\\(\\)`: Each group consists of only one" = "There is a single point in each group, so no lines join them.",
   "Notch went outside hinges" = "A group has too few values to tell its median well: the notch is longer than the box.",
   "Chi-squared approximation may be incorrect" =
     "Some cells are expected to hold fewer than 5 cases. For two variables, Fisher's exact test can do with that."
