@@ -16,6 +16,24 @@ test_that("samples of different sizes get limits of their own", {
   expect_equal(lines$CL[1], mean(values))
 })
 
+test_that("samples with text names keep the order of the rows, and others that of their levels", {
+  order <- function(sample) rownames(KivoChartGroups(1:12, sample))
+  weeks <- paste("Week", 1:12)
+  expect_equal(order(factor(weeks)), weeks)
+  expect_equal(order(factor(weeks, rev(weeks))), rev(weeks))
+  expect_equal(order(factor(c(9:1, 10:12))), as.character(1:12))
+})
+
+test_that("a sample without values has no place in the charts, and no say in their limits", {
+  values <- c(1, 3, NA, NA, 2, 6)
+  for (type in c("xbar", "R", "S")) {
+    chart <- KivoControlChart(KivoChartGroups(values, rep(c("a", "b", "c"), each = 2)), type)
+    whole <- KivoControlChart(KivoChartGroups(values[-(3:4)], rep(c("a", "c"), each = 2)), type)
+    expect_equal(chart$points, whole$points)
+    expect_equal(chart$lines, whole$lines)
+  }
+})
+
 test_that("the p chart of orange juice cans has the published limits", {
   cans <- c(12, 15, 8, 10, 4, 7, 16, 9, 14, 10, 5, 6, 17, 12, 22, 8, 10, 5, 13, 11, 20, 18, 24, 15, 9, 12, 7, 13, 9, 6)
   chart <- shewhart_chart(chart_samples(cans, "p", rep(50, 30)), "p")
