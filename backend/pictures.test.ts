@@ -68,3 +68,40 @@ test('a picture that cannot be saved costs neither the run nor the session', asy
   ]);
   expect(await backend.run('Sys.setenv(KIVORA_PLOTS = plots)\nplot(1)')).toEqual(['svg']);
 });
+
+test('a chart is as high as its panels, names and legends need, and no later one', async () => {
+  await backend.run('library(ggplot2)\nplot(1)\npar(las = 1)', { typed: true });
+  const cmd = `towns <- data.frame(town = factor(sprintf("Town %02d", 1:40)), rank = factor(1:40, ordered = TRUE))
+chart <- ggplot(towns, aes(1, town)) + geom_point()
+chart
+ggplot(towns, aes(1, 1, shape = NULL, color = town)) + geom_point()
+ggplot(towns, aes(1, 1)) + geom_point() + facet_grid(rank ~ .)
+ggplot(towns, aes(1, 1)) + geom_point()
+plot(1)
+par("las")`;
+  backend.ask('r', { cmd, parent_id: 'group', numExpr: -1, typed: true });
+  const shown = await backend.until('processing_done');
+  expect(
+    shown.flatMap(({ type, message }) => (type === 'text' || type === 'error' ? [message] : [])),
+  ).toEqual(['[1] 1']);
+  const heights = shown
+    .filter(({ type }) => type === 'svg')
+    .map(async ({ message }) => /height='(\d+)/.exec(await readFile(String(message), 'utf8'))?.[1]);
+  const [names, legend, panels, ...others] = (await Promise.all(heights)).map(Number);
+  expect(names).toBeGreaterThan(550);
+  expect(legend).toBeGreaterThan(490);
+  expect(panels).toBeGreaterThan(3000);
+  expect(others).toEqual([450, 450]);
+});
+
+test('the last label of an axis ends before its chart does', async () => {
+  const cmd = `library(ggplot2)
+ggplot(data.frame(day = as.Date("2024-12-30") - 0:300), aes(day, 1)) + geom_point() +
+  scale_x_date(breaks = as.Date("2024-12-30"), date_labels = "%Y-%m-%d", expand = c(0, 0))`;
+  backend.ask('r', { cmd, parent_id: 'group', numExpr: -1 });
+  const picture = (await backend.until('processing_done')).find(({ type }) => type === 'svg');
+  const svg = await readFile(String(picture?.message), 'utf8');
+  const [, middle] = /<text x='([\d.]+)' y='[\d.]+' text-anchor='middle'[^>]*>2024-12-30/.exec(svg) ?? [];
+  // The page is 750 wide, and half of the label 30.
+  expect(Number(middle)).toBeLessThan(720);
+});

@@ -13,6 +13,7 @@ on_new_page <- function(react) {
   begin_page <- function() {
     react()
     for (device in pictures$devices) device$steps <- NULL
+    fit_page()
   }
   setHook("before.plot.new", function(...) if (starts_page()) begin_page(), "replace")
   setHook("before.grid.newpage", function(...) begin_page(), "replace")

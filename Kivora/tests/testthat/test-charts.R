@@ -86,3 +86,12 @@ test_that("heat maps take factors and texts of numbers as these, and other level
   expect_equal(levels_to_numbers(c("30", "4")), c(30, 4))
   expect_equal(levels_to_numbers(factor(c("9", "low"), c("low", "9"))), factor(c("9", "low"), c("low", "9")))
 })
+
+test_that("each bin holds as many whole numbers, ratings or days as the others", {
+  expect_equal(KivoBinWidth(c(0:9, NA), 9), 1)
+  expect_equal(KivoBinWidth(c(18, 19, 60, 91), 9), 9)
+  expect_equal(KivoBinWidth(c(1, 1.5, 2, 4.5), 30), 0.5)
+  expect_equal(KivoBinWidth(as.Date("2024-02-28") + 0:20, 9), 2)
+  expect_null(KivoBinWidth(mtcars$wt, 9))
+  expect_null(KivoBinWidth(c(3, 3, NA), 9))
+})

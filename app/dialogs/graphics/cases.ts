@@ -5,6 +5,8 @@ cars$mpg[3] <- NA`;
 
 const volcano = 'heights <- data.frame(x = c(row(volcano)), y = c(col(volcano)), z = c(volcano))';
 
+const ranked = 'people <- data.frame(rank = factor(c("low", "high", NA), c("low", "high"), ordered = TRUE))';
+
 const states = 'states <- data.frame(name = c(state.name, "Atlantis"), income = c(state.x77[, "Income"], 1))';
 
 const chart = (values: NonNullable<Cases[string][number]['values']>, writes?: string, pictures = 1) => ({
@@ -16,6 +18,11 @@ const chart = (values: NonNullable<Cases[string][number]['values']>, writes?: st
 
 export const cases: Cases = {
   barChartModal: [
+    {
+      data: ranked,
+      values: { fill: 'rank' },
+      holds: '!anyNA(layer_data(last_plot())$fill)',
+    },
     { fails: 'Please open/create one' },
     chart({}, 'aes(x = "")'),
     chart(
@@ -38,6 +45,11 @@ export const cases: Cases = {
     { data: cars, values: { bar_type: 'mean', y: ['mpg'] }, fails: 'You must select a Y variable and a X' },
   ],
   boxPlot: [
+    {
+      data: 'sales <- data.frame(country = factor(rep(c("Bosnia and Herzegovina", "Peru"), 9)), sold = 1:18)',
+      values: { y: ['sold'], Facetcolumn: 'country' },
+      writes: 'facet_grid(. ~ country, labeller = label_wrap_gen(12))',
+    },
     chart({ y: ['mpg', 'wt'] }, 'aes(x = "", y = mpg)', 2),
     chart({ y: ['mpg'], x: 'cyl', GroupBy: 'am', dataPoints: 'Jitter', notch: true }, 'aes(x = factor(cyl)'),
     chart({ y: ['mpg'], x: 'gear', dataPoints: 'Stacked', outliers: true, flipaxis: true }),
@@ -100,6 +112,12 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
     },
   ],
   histogram: [
+    {
+      data: 'visits <- data.frame(visits = rep(0:9, c(21, 116, 160, 151, 130, 69, 30, 17, 3, 3)))',
+      values: { x: ['visits'] },
+      // Each whole number has a bar of its own.
+      holds: 'identical(as.vector(table(visits)), as.integer(layer_data(last_plot())$count))',
+    },
     chart({ x: ['wt', 'hp'], Facetcolumn: 'am' }, 'bins = 9', 2),
     chart(
       { x: ['wt'], binwidth: '0.5', specify_a_title: 'The "weight"', x_title: '1000 lbs' },

@@ -11,6 +11,7 @@ import {
   when,
 } from '../base';
 import {
+  binsOf,
   chart,
   charted,
   chartPanels,
@@ -22,6 +23,8 @@ import {
   plainColor,
 } from './chart';
 import { chartHelp } from './chartHelp';
+
+const usualBins = 30;
 
 /** A line through the counts of all levels; stat = "count" would pass over those that a group lacks. */
 function countedLevels(variables: string[], color: string, alpha: string) {
@@ -56,7 +59,7 @@ export const frequencyChart = defineDialog({
       numeric: {
         label: 'Numeric',
         content: {
-          bins: inputSpinner({ label: 'Number of bins', min: 0, max: 100000, step: 1, value: 30 }),
+          bins: inputSpinner({ label: 'Number of bins', min: 0, max: 100000, step: 1, value: usualBins }),
           barcolor: plainColor('Line Color (click outside color control to select)'),
         },
       },
@@ -78,7 +81,12 @@ export const frequencyChart = defineDialog({
         layers: [
           levels
             ? countedLevels([variable, color, ...facetVariables(chosen)].filter(Boolean), color, alpha)
-            : rCall('geom_freqpoly', { bins, linewidth: 1, alpha, color: when(!color, rString(barcolor)) }),
+            : rCall('geom_freqpoly', {
+                ...binsOf(variable, bins, usualBins, context),
+                linewidth: 1,
+                alpha,
+                color: when(!color, rString(barcolor)),
+              }),
         ],
         title: `Frequency chart for variable ${variable}${when(color, ` grouped by levels of variable ${color}`)}`,
         labels: { y: 'Counts' },

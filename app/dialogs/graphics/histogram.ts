@@ -1,6 +1,8 @@
-import { anyVariable, defineDialog, inputSpinner, rCall, rString, srcVariableList, when } from '../base';
-import { chart, charted, chartPanels, checkScale, flipAxis, opacity, plainColor } from './chart';
+import { anyVariable, defineDialog, inputSpinner, rCall, rString, srcVariableList } from '../base';
+import { binsOf, chart, charted, chartPanels, checkScale, flipAxis, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
+
+const usualBins = 9;
 
 export const histogram = defineDialog({
   id: 'histogram',
@@ -11,7 +13,13 @@ export const histogram = defineDialog({
   left: { content_var: srcVariableList() },
   right: {
     x: charted('X axis, specify a numeric variable(s)', anyVariable),
-    bins: inputSpinner({ label: 'Specify the number of bins', min: 1, max: 100000, step: 1, value: 9 }),
+    bins: inputSpinner({
+      label: 'Specify the number of bins',
+      min: 1,
+      max: 100000,
+      step: 1,
+      value: usualBins,
+    }),
     binwidth: inputSpinner({ label: 'Bin width' }),
     alpha: opacity(),
     flipaxis: flipAxis(),
@@ -27,8 +35,7 @@ export const histogram = defineDialog({
         shows: { x: variable },
         layers: [
           rCall('geom_histogram', {
-            binwidth,
-            bins: when(!binwidth, bins),
+            ...(binwidth ? { binwidth } : binsOf(variable, bins, usualBins, context)),
             fill: rString(barcolor),
             color: '"white"',
             alpha,

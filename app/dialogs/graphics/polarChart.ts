@@ -7,12 +7,15 @@ import {
   defineDialog,
   dstVariable,
   dstVariableList,
+  levelsOf,
   srcVariableList,
   when,
 } from '../base';
 import type { Definition, Help } from '../base/define';
 import { bars } from './bars';
 import { chart, chartPanels, flipAxis, grouping, inLines, opacity, told } from './chart';
+
+const wrappedNames = 'scale_x_discrete(labels = scales::label_wrap(12))';
 
 interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> {
   /** Labels the place of the X variables. */
@@ -21,6 +24,12 @@ interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> 
   around: 'x' | 'y';
   help: Help;
 }
+
+/** Long names go on in further lines. Around the circle they would lie on the slices. */
+const namesAround = {
+  x: `${wrappedNames} +\nscale_y_continuous(expand = expansion(c(0, 0.4)))`,
+  y: wrappedNames,
+};
 
 export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
   defineDialog({
@@ -41,18 +50,23 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
     code({ x, y, color, alpha, width, referenceline, flipaxis, ...chosen }, context) {
       checkNumbers(about.title, [y], context.columns);
       // Flipped, the other axis runs around; coord_flip() would make plain bars of the chart.
-      const theta = flipaxis ? { x: 'y', y: 'x' }[around] : around;
+      const theta = flipaxis ? ({ x: 'y', y: 'x' } as const)[around] : around;
       return (x.length ? x : ['']).map((variable) => {
         const variables = told({ 'X aesthetic': variable, 'Y aesthetic': y, fill: color });
+        // So many names have room in a legend only.
+        const isCrowded = theta === 'x' && levelsOf(variable, context.columns).length > 16;
+        const fill = color || when(isCrowded, variable);
+        const isTold = isCrowded && fill === variable;
         return chart(chosen, context, {
-          groups: { x: variable, fill: color },
+          groups: { x: variable, fill },
           shows: { y },
           layers: [
             bars(y, 'sum', { position: when(referenceline, '"fill"'), alpha, width }),
             `coord_polar("${theta}", clip = "off")`,
             // Not even a tick where there are no names.
-            when(!variable, 'scale_x_discrete(breaks = NULL)'),
+            when(!variable || isTold, 'scale_x_discrete(breaks = NULL)'),
           ],
+          longNames: isTold ? '' : namesAround[theta],
           // The circle leaves less room than other charts.
           title: inLines(about.title + when(variables, ` with ${variables}`), 55),
           labels: { y: y || 'Count' },

@@ -82,12 +82,11 @@ async function fetchPlot(address: string): Promise<Response> {
   return answer;
 }
 
-/** The picture as PNG: an SVG one as large as plots are set to be, any other in its own size. */
+/** The picture as PNG: an SVG one as wide as plots are set to be, any other in its own size. */
 export async function toPng(picture: HTMLImageElement): Promise<Blob> {
   await picture.decode();
   const { naturalWidth, naturalHeight } = picture;
-  const { plotWidth, plotHeight } = currentPlotTheme();
-  const scale = isSvg(picture) ? Math.min(+plotWidth / naturalWidth, +plotHeight / naturalHeight) : 1;
+  const scale = isSvg(picture) ? +currentPlotTheme().plotWidth / naturalWidth : 1;
   const canvas = new OffscreenCanvas(naturalWidth * scale, naturalHeight * scale);
   const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
   context.fillStyle = 'white';

@@ -1,0 +1,99 @@
+# A chart with many panels, names or entries in its legend gets a taller page than others. Its width stays, so that texts
+# are as large as in all other results.
+
+prepare_charts <- function() {
+  setHook(packageEvent("ggplot2", "onLoad"), function(...) {
+    for (generic in c("print", "plot")) registerS3method(generic, "ggplot", draw_chart, baseenv())
+  })
+}
+
+draw_chart <- function(x, newpage = is.null(vp), vp = NULL, ...) {
+  if (!newpage || !is.null(vp) || !draws_here()) {
+    return(getFromNamespace("print.ggplot", "ggplot2")(x, newpage, vp, ...))
+  }
+  ggplot2::set_last_plot(x)
+  chart <- withCallingHandlers(ggplot2::ggplotGrob(x), warning = function(warning) {
+    # Panels by a variable with an order make ggplot2 warn of what it does itself.
+    if (grepl("^Combining variables of class <ordered>", conditionMessage(warning))) tryInvokeRestart("muffleWarning")
+  })
+  # Other packages may build their charts in ways of their own, which are drawn as they are.
+  chart <- tryCatch(keep_end_labels(chart), error = function(error) chart)
+  height <- tryCatch(chart_height(chart), error = function(error) 0)
+  pictures$height <- max(pictures$size[2], text_size * min(height, 50))
+  grid::grid.newpage()
+  grid::grid.draw(chart)
+  invisible(x)
+}
+
+# Whether the next plot goes to the results, and not to a file that the code has opened.
+draws_here <- function() {
+  number <- grDevices::dev.cur()
+  number == 1 || any(vapply(pictures$devices, function(device) device$number == number && is_open(device), NA))
+}
+
+# Goes on to a page of the height that the next plot needs. The usual one keeps what par() has set.
+fit_page <- function() {
+  height <- pictures$height %||% pictures$size[2]
+  pictures$height <- NULL
+  tall <- pictures$tall
+  if (!is.null(tall)) {
+    pictures$tall <- NULL
+    if (is_open(tall)) grDevices::dev.off(tall$number)
+    if (tall$before > 1) grDevices::dev.set(tall$before)
+  }
+  if (height <= pictures$size[2]) return()
+  before <- grDevices::dev.cur()
+  open_device(height = height)
+  pictures$tall <- pictures$devices[[length(pictures$devices)]]
+  pictures$tall$before <- before
+}
+
+# In inches: what stands around the panels, and the room that these need for themselves, their names and legends.
+chart_height <- function(chart) {
+  parts <- function(names) chart$grobs[grepl(names, chart$layout$name)]
+  rows <- sum(grid::unitType(chart$heights) == "null")
+  names <- vapply(parts("^axis-[lr]"), function(axis) sum(vapply(texts_of(axis), lines_height, 0)), 0)
+  legends <- vapply(parts("^guide-box"), function(legend) inches(sum(legend$heights)), 0)
+  panels <- max(rows * max(if (rows > 1) 1.2, names), legends)
+  inches(sum(chart$heights)) + panels
+}
+
+# The first and the last label of an axis may reach beyond their panel: into another one's labels, or out of the page.
+keep_end_labels <- function(chart) {
+  panels <- which(grid::unitType(chart$widths) == "null")
+  widths <- inches(chart$widths)
+  panel <- (grDevices::dev.size()[1] - sum(widths)) / length(panels)
+  reach <- vapply(panels, function(column) {
+    axes <- chart$grobs[chart$layout$l == column & grepl("^axis-[bt]", chart$layout$name)]
+    texts <- unlist(lapply(axes, texts_of), recursive = FALSE)
+    Reduce(pmax, lapply(texts, labels_reach, panel), c(left = 0, right = 0))
+  }, c(left = 0, right = 0))
+  # The columns before, between and after the panels.
+  ends <- c(panels - 1, length(widths))
+  room <- diff(c(0, cumsum(widths)[ends]))
+  lacking <- pmax(0, c(reach["left", ], 0) + c(0, reach["right", ]) + 0.06 - room)
+  chart$widths[ends] <- chart$widths[ends] + grid::unit(lacking, "inches")
+  chart
+}
+
+# How far labels go beyond the left and the right end of their panel.
+labels_reach <- function(text, panel) {
+  # Those around a circle have no place on an axis.
+  at <- if (all(grid::unitType(text$x) == "native")) as.numeric(text$x)
+  if (!length(at) || anyNA(at)) return(c(left = 0, right = 0))
+  width <- cospi(text$rot / 180) * vapply(seq_along(at), function(i) {
+    inches(grid::grobWidth(grid::textGrob(text$label[i], gp = text$gp)))
+  }, 0)
+  c(left = max(text$hjust * width - at * panel), right = max((1 - text$hjust) * width - (1 - at) * panel))
+}
+
+inches <- function(unit) grid::convertWidth(unit, "inches", valueOnly = TRUE)
+
+texts_of <- function(grob) {
+  if (inherits(grob, "text")) list(grob) else unlist(lapply(c(grob$children, grob$grobs), texts_of), recursive = FALSE)
+}
+
+lines_height <- function(text) {
+  lines <- lengths(strsplit(as.character(text$label), "\n", fixed = TRUE))
+  sum(lines) * 1.2 * text$gp$fontsize / 72
+}
