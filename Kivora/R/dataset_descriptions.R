@@ -105,17 +105,22 @@ describe_computed <- function(column, sources) {
 
 # Whether numbers with codes are still those that the codes were for: 6 - answer turns the scale round.
 codes_hold <- function(column, before) {
-  if (!is.numeric(column) || !is.numeric(before)) return(TRUE)
+  if (!is.numeric(column) || !is.numeric(before) || length(column) != length(before)) return(TRUE)
   coded <- before %in% attr(before, "codes", exact = TRUE)
   if (!any(coded)) coded <- !coded
-  mean(column[coded] == before[coded], na.rm = TRUE) > 0.5
+  !isFALSE(mean(plain_values(column)[coded] == plain_values(before)[coded], na.rm = TRUE) > 0.5)
 }
 
+plain_values <- function(column) as.vector(unclass(column))
+
+# How many of the column's values are those of before: in the same rows or, where these are others, anywhere.
 share_kept <- function(column, before) {
-  if (length(column) != length(before)) return(mean(some_values(column) %in% before))
-  same <- mean(column == before, na.rm = TRUE)
+  now <- plain_values(column)
+  then <- plain_values(before)
+  in_place <- length(now) == length(then)
+  share <- mean(if (in_place) now == then else some_values(now) %in% then, na.rm = TRUE)
   # Sorted rows hold the same values elsewhere.
-  if (is.nan(same) || same < 1 && identical(sort(as.vector(column)), sort(as.vector(before)))) 1 else same
+  if (is.nan(share) || in_place && share < 1 && identical(sort(now), sort(then))) 1 else share
 }
 
 some_values <- function(column) {

@@ -60,7 +60,8 @@ test_that("what is said of a column is not said of what is computed from it", {
   expect_equal(lapply(saved[c("cents", "copy", "income", "ward")], said), list(
     cents = NULL, copy = c("none", "refused"), income = NULL, ward = c("eyes", "heart", "skin")
   ))
-  turned <- structure(c(1, 1, 3, 3, 5), codes = c(bad = 1, good = 5))
+  # As many are bad as good.
+  turned <- structure(c(1, 2, 3, 3, 5), codes = c(bad = 1, good = 5))
   local_dataset("answers", data.frame(id = 1:5, turned, kept = turned, fixed = turned))
   remake("answers", transform(current("answers"), turned = 6 - turned, kept = replace(kept, 2, 4), fixed = as.vector(fixed)))
   expect_equal(unname(lapply(current("answers")[-1], attr, "codes")), list(NULL, c(bad = 1, good = 5), c(bad = 1, good = 5)))
