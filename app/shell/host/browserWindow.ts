@@ -40,8 +40,8 @@ export function browserWindow(userData: string, developerTools: boolean): Screen
     try {
       await show();
     } catch (error) {
-      if ((await Promise.race([endOf(started), sleep(500, 1)])) !== 0) throw error;
-      // The person has closed the window already.
+      // The person may have closed the window already. On a busy machine the browser takes its time to end.
+      if ((await Promise.race([endOf(started), sleep(5000, 1)])) !== 0) throw error;
       opening.closed();
       return await new Promise(() => {});
     }

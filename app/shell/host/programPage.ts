@@ -44,12 +44,12 @@ export class ProgramPage implements Frame {
     this.#page = page;
     const session = await page.createCDPSession();
     browser.on('targetcreated', closeForeign);
-    this.#listen(session);
 
     // The browser may still be on its way to its first page.
     await page.waitForFunction('document.title', { polling: 50 });
     await this.#bounds.placeNew(page, session);
     await letIn(session, this.#opening);
+    this.#listen(session);
     await session.send('Page.navigate', { url: this.#opening.address });
     await this.#bounds.watch();
   }
