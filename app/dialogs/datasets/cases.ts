@@ -14,6 +14,21 @@ attr(wards$Ward.Nr, "codes") <- c(eyes = 10, skin = 30)`;
 const halves = `first <- data.frame(a = 1:3)
 second <- data.frame(a = 2:5)`;
 
+/** As a statistics file has it, with codes of its own. */
+const survey = `survey <- data.frame(
+  id = 1:6, time = c("a", "b"), sex = factor(c("m", "f", "m", NA, "f", "m")),
+  before = c(1, 5, 2, 3, 4, 1), after = c(5, 1, 2, 3, 4, 1))
+attr(survey$sex, "codes") <- c(m = 0, f = 5)
+attr(survey$sex, "label") <- "Sex"
+attr(survey$before, "codes") <- attr(survey$after, "codes") <- c(bad = 1)`;
+
+const surveyAndTowns = `${survey}
+towns <- data.frame(id = 3:9, sex = factor(c("x", "m", "f", "f", "m", "m", "m")), town = "Ulm")`;
+
+const keepsCodes = (made: string, answer = 'before') =>
+  `identical(attr(${made}$sex, "codes"), c(m = 0, f = 5)) && attr(${made}$sex, "label") == "Sex" &&
+  identical(attr(${made}$${answer}, "codes"), c(bad = 1))`;
+
 export const cases: Cases = {
   loadDatasetFromPackage: [
     {
@@ -48,6 +63,16 @@ export const cases: Cases = {
   ],
 
   subsetDataset: [
+    {
+      data: survey,
+      values: {
+        newdatasetname: 'some',
+        subsetvars: ['sex', 'before'],
+        subsetexpression: 'id < 6',
+        chkbox2: true,
+      },
+      holds: keepsCodes('some'),
+    },
     {
       data: people,
       values: {
@@ -88,6 +113,7 @@ export const cases: Cases = {
     },
   ],
   randomSplit: [
+    { data: survey, values: { split: 50 }, holds: keepsCodes('traindata') },
     {
       data: 'numbers <- data.frame(n = 1:100)',
       values: { split: 29 },
@@ -112,6 +138,7 @@ export const cases: Cases = {
     },
   ],
   upSample: [
+    { data: survey, values: { dependent: 'time' }, holds: keepsCodes('UpSample') },
     {
       data: people,
       values: { dependent: 'sex' },
@@ -185,6 +212,7 @@ export const cases: Cases = {
     },
   ],
   expandDataByWeights: [
+    { data: survey, values: { datasetname: 'each', destination: 'id' }, holds: keepsCodes('each') },
     {
       data: 'counts <- data.frame(kind = c("a", "b", "c"), n = c(3, 0, 1))',
       values: { datasetname: 'each', destination: 'n' },
@@ -195,6 +223,11 @@ export const cases: Cases = {
   ],
 
   mergeDatasets: [
+    {
+      data: surveyAndTowns,
+      values: { out: 'both', in1: 'towns', in2: 'survey', mergetype: 'full_join', by: 'sex' },
+      holds: keepsCodes('both'),
+    },
     {
       data: townsAndPeople,
       values: { out: 'both', in1: 'people', in2: 'towns', mergetype: 'inner_join', by: 'town' },
@@ -232,6 +265,7 @@ export const cases: Cases = {
     },
   ],
   stackDatasets: [
+    { data: surveyAndTowns, values: { out: 'all', in1: 'towns', in2: 'survey' }, holds: keepsCodes('all') },
     {
       data: halves,
       values: { out: 'all', in1: 'first', in2: 'second', id: 'from' },
@@ -251,6 +285,11 @@ export const cases: Cases = {
 
   reshapeLongToWide: [
     {
+      data: survey,
+      values: { newdatasetname: 'wide', subsetvars: ['time'], dontReshape: ['before'] },
+      holds: keepsCodes('wide', 'before_a'),
+    },
+    {
       data: 'Orange',
       values: { newdatasetname: 'wide', subsetvars: ['age'], dontReshape: ['circumference'] },
       makes: { wide: [5, 8] },
@@ -265,6 +304,16 @@ export const cases: Cases = {
     },
   ],
   reshapeWideToLong: [
+    {
+      data: survey,
+      values: {
+        newdatasetname: 'long',
+        repeatedMeasure: 'week',
+        repeatedValue: 'mark',
+        subsetvars: ['before', 'after'],
+      },
+      holds: keepsCodes('long', 'mark'),
+    },
     {
       data: 'sales <- data.frame(shop = 1:2, Jan_Mon = 3:4, Jan_Tue = c(5, NA))',
       values: {
