@@ -67,6 +67,22 @@ p_value_cells <- function(values, digits, scientific) {
   cells
 }
 
+# What is left of a 0 after much computing: an estimate of 1e-17 beside a standard error of 0.07, a t of 1e-15, or a sum of
+# squares of 1e-31 among others of 40. A number that is merely small stays.
+without_noise <- function(columns) {
+  plain <- vapply(columns, function(values) is.double(values) && !is.object(values), NA)
+  is_one <- function(heads) which(plain & grepl(heads, names_of(columns)))
+  clear <- function(values, least) replace(values, which(abs(values) < least), 0)
+  for (i in intersect(is_one("^(SE|Std\\. ?Error|std\\.error)$"), which(plain) + 1)) {
+    columns[[i - 1]] <- clear(columns[[i - 1]], 1e-12 * columns[[i]])
+  }
+  for (i in is_one("^[tzF]([. ](value|ratio))?$")) columns[[i]] <- clear(columns[[i]], 1e-12)
+  for (i in is_one("^(Sum|Mean) Sq$")) {
+    columns[[i]] <- clear(columns[[i]], 1e-20 * max(abs(columns[[i]]), 0, na.rm = TRUE))
+  }
+  columns
+}
+
 # Gives the digits that it takes to values that would tell something else when rounded: a p-value of 0.04999 has a star,
 # and 0.05 has none. They hang behind the others' digits.
 keep_telling <- function(cells, values, digits, tells) {

@@ -122,6 +122,14 @@ test_that("numbers follow the settings", {
   expect_identical(rows()[1:2], c("12.346|<.001", "0.000|<.001"))
 })
 
+test_that("a 0 that has gone through much computing reads 0, and a small number as it is", {
+  effects <- data.frame(Estimate = c(1e-17, 3e-9), "Std. Error" = c(0.07, 2e-9), "t value" = c(1e-16, 1.5), check.names = FALSE)
+  expect_equal(shown_lines(effects)[-1], c("0.0000|0.0700|0.0000", "3.0000e-09|2.0000e-09|1.5000"))
+  squares <- data.frame("Sum Sq" = c(4e-31, 40.5), check.names = FALSE)
+  expect_equal(shown_lines(squares)[-1], c("0.0000", "40.5000"))
+  expect_equal(shown_lines(squares / 1e30)[-1], c("0.0000", "4.0500e-29"))
+})
+
 test_that("what the limits leave out is said", {
   local_settings(most_rows = 2, most_columns = 1, most_tables = 1)
   expect_identical(
