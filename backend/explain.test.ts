@@ -4,11 +4,12 @@ import { backend, startBackend } from './testBackend';
 startBackend();
 beforeAll(async () => {
   await backend.run(`people <- data.frame(
-    height = c(1.6, 1.7, 1.8, 1.9), town = c("A", "A", "B", NA), sex = factor(c("f", "f", "f", "m")))`);
+    height = c(1.6, 1.7, 1.8, 1.9), one = 1, town = c("A", "A", "B", NA), sex = factor(c("f", "f", "f", "m")))`);
 });
 
 test.each([
   ['lm(height ~ town + sex, people)', 'sex has a single value in the rows that are complete'],
+  ['KivoPrinCompAnalysis(c("height", "one"), TRUE, dataset = "people")', 'one has a single value'],
   ['lm(a ~ b, data.frame(a = 1:2, b = "x"))', 'One of the variables has a single value'],
   ['stop("invalid class \\u201cIndependenceProblem\\u201d object")', 'two groups or more'],
   ['t.test(log(c(0, 1, 2)))', 'an infinite one, as the logarithm of 0 is'],

@@ -31,7 +31,7 @@ show_warning <- function(warning, warnings) {
 
 # Leaves out a warning that repeats the last one, or means the same as another. Of those that differ in nothing but
 # figures it shows the first, and how many more there were: tuning a model can bring one for every try.
-warning_counter <- function(output) {
+warning_counter <- function(output, code) {
   latest <- ""
   kinds <- character()
   meanings <- character()
@@ -50,10 +50,10 @@ warning_counter <- function(output) {
       kind <- gsub("[0-9]+", "", text)
       if (kind %in% kinds) {
         more <<- more + 1
-      } else if (!any(explain(text) %in% meanings)) {
+      } else if (!any(explain(text, code) %in% meanings)) {
         kinds <<- c(kinds, kind)
-        meanings <<- c(meanings, explain(text))
-        output$say("warning", condition_text("Warning", warning))
+        meanings <<- c(meanings, explain(text, code))
+        output$say("warning", condition_text("Warning", warning, code))
       }
     },
     close = function() {
@@ -73,7 +73,7 @@ is_for_authors <- function(warning) {
 }
 
 # As R writes it, without the calls of this program, and with what it means where people may not know.
-condition_text <- function(kind, condition, code = NULL) {
+condition_text <- function(kind, condition, code) {
   message <- words_of(condition)
   paste0(reported_text(kind, message, call_in_code(condition)), explain(message, code))
 }

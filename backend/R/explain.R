@@ -22,7 +22,7 @@ explanations <- c(
     "A value is missing or infinite, as the logarithm of 0 is, or a variable has a single value. To fill in what is",
     "missing, or to remove its rows: Variables > Missing Values."
   ),
-  "in the correlation matrix" = "Two of the variables have no row in common, or one has a single value. Leave it out.",
+  "in the correlation matrix" = "Two of the variables have no row in common, or one has a single or an infinite value. Leave it out.",
   "missing values in ('x'|object)|NA in probability" = some_missing,
   "NAs introduced by coercion" = paste(
     "Texts that are no numbers count as missing here. Make Numeric tells which, and what to do: right-click the variable",
@@ -49,7 +49,7 @@ explanations <- c(
   "Invalid status value" =
     "The variable of events must hold 1 for an event and 0 for a censored row. With other values, the results are wrong.",
   "HF eps > 1 treated as 1" = "The Huynh-Feldt correction has nothing to correct.",
-  "the standard deviation is zero" = "A variable with the same value in all rows goes together with nothing.",
+  "the standard deviation is zero" = "%s a single value in the rows that are complete, and so goes together with nothing.",
   "positive definite, smoothing" =
     "The correlations don't quite fit together, as happens with gaps or few rows, and were changed a little.",
   "singular\\) fit" = paste(
@@ -141,7 +141,8 @@ who_has <- function(names) {
 # The variables that the code names and that don't vary in the rows without gaps.
 single_valued <- function(code) {
   named <- c(all.names(code), texts_in(code))
-  unique(unlist(lapply(frames_read(code), function(data) {
+  frames <- Filter(is.data.frame, mget(intersect(named, ls(globalenv())), envir = globalenv()))
+  unique(unlist(lapply(frames, function(data) {
     complete <- stats::na.omit(as.data.frame(data)[intersect(names(data), named)])
     names(Filter(function(values) length(unique(values)) == 1, complete))
   })))

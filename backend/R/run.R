@@ -55,7 +55,7 @@ absences <- c("object '%s' not found", "There is no dataset called \"%s\".")
 
 # Gives whether the expression ran without an error, or which of the objects that could not be made it lacked.
 run_expression <- function(expression, output, failed) {
-  warnings <- warning_counter(output)
+  warnings <- warning_counter(output, expression)
   fail <- function(text) {
     warnings$close()
     output$say("error", text)
