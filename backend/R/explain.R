@@ -95,6 +95,10 @@ explanations <- c(
   "essentially perfect fit" = nothing_left,
   "residual sum of squares is 0" =
     paste(nothing_left, "Very small values look alike to car::Anova(), but not to KivoAnova()."),
+  "contrasts dropped from factor" = paste(
+    "A level of it has no rows, so the usual contrasts take the place of yours. Drop that level, then set the contrasts",
+    "again: Variables > Factor Levels, and Model Fitting > Contrasts."
+  ),
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
   "Can't (combine|join on)" =
     "What becomes one variable must be of one type. To convert a variable, right-click it in the Variables view.",

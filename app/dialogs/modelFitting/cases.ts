@@ -246,5 +246,10 @@ export const cases: Cases = {
       shows: 'virginica -1 -1',
       holds: 'all.equal(coef(lm(Sepal.Width ~ Species, iris))[[1]], mean(iris$Sepal.Width))',
     },
+    {
+      data: 'two <- subset(iris, Species != "setosa")',
+      values: { target: 'Species' },
+      fails: 'Drop them first',
+    },
   ],
 };

@@ -1,4 +1,4 @@
-import { defineDialog, labelVar, r, radioButton, srcVariableList } from '../base';
+import { defineDialog, labelVar, r, radioButton, rString, srcVariableList } from '../base';
 import { factorVariable, showContrasts } from './contrasts';
 
 export const contrastsSet = defineDialog({
@@ -23,10 +23,20 @@ export const contrastsSet = defineDialog({
     Poly: radioButton({ no: 'Contrast', label: 'Polynomial contrasts', value: 'contr.poly' }),
   },
 
-  code: ({ target, Contrast }, { dataset }) => r`
-    contrasts(${dataset}$${target}) <- ${Contrast}(levels(${dataset}$${target}))
-    ${showContrasts(dataset, target)}
-  `,
+  code({ target, Contrast }, { dataset }) {
+    const factor = `${dataset}$${target}`;
+    const refusal = `Some levels of ${target} have no rows. Drop them first: Variables > Factor Levels.`;
+    return r`
+      {
+        # Models would leave the contrasts out, together with such levels
+        stopifnot(
+          ${rString(refusal)} =
+            levels(${factor}) %in% ${factor})
+        contrasts(${factor}) <- ${Contrast}(levels(${factor}))
+        ${showContrasts(dataset, target)}
+      }
+    `;
+  },
 
   help: {
     title: 'Set Contrasts',
