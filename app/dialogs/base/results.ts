@@ -31,6 +31,7 @@ export const max = 'quantile(%, probs = 1, na.rm = TRUE)';
 /** What tells how a sample is distributed, for `describeGroups`. */
 export const distribution = {
   count: 'dplyr::n()',
+  valid: 'sum(!is.na(%))',
   min,
   Quantile_1st_25: 'quantile(%, probs = 0.25, na.rm = TRUE)',
   mean: 'mean(%, na.rm = TRUE)',

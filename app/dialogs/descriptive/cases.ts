@@ -54,11 +54,15 @@ export const cases: Cases = {
     {
       data: cars,
       values: { tvarbox1: ['mpg'], gpbox2: 'vertical' },
-      shows: 'mpg 32 10.4000 15.3500 20.0032 19.2000 22.1500 37.2823 1.0967',
+      shows: 'mpg 32 31 10.4000 15.3500 20.0032 19.2000 22.1500 37.2823 1.0967',
     },
   ],
   numericalStatisticalAnalysisUsingDescribe: [
-    { data: cars, values: { tvarbox1: ['wt', 'mpg'] }, shows: 'wt 1 32 3.2172 0.9785 3.3250' },
+    {
+      data: 'cars <- transform(mtcars, none = NA_real_)',
+      values: { tvarbox1: ['wt', 'none'] },
+      shows: ['wt 1 32 3.2172 0.9785 3.3250', 'none 2 0 NA NA NA NA NA NA NA'],
+    },
     {
       data: cars,
       values: { tvarbox1: ['wt'], tvarbox2: ['cyl', 'day'] },

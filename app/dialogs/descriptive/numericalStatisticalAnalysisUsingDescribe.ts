@@ -1,5 +1,4 @@
-import { defineDialog, dstVariableList, numeric, quoted, rCall, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { defineDialog, dstVariableList, numeric, quoted, r, rCall, srcVariableList } from '../base';
 import { groupingVariables } from './summaries';
 
 export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
@@ -21,7 +20,11 @@ export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
     const table = tvarbox2.length
       ? rCall('psych::describeBy', columns(tvarbox1), { group: groups, mat: true })
       : `as.data.frame(psych::describe(${columns(tvarbox1)}))`;
-    return showTable(table, 'Numerical Summaries');
+    return r`
+      ${table} %>%
+        # Without any value, the smallest would be infinite
+        dplyr::mutate(dplyr::across(mean:se, ~ replace(.x, n == 0, NA))) %>%
+        KivoFormat(singleTableOutputHeader = "Numerical Summaries")`;
   },
 
   help: {

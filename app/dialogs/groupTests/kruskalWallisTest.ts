@@ -16,8 +16,7 @@ import {
 import { aboutShape, describeGroups, distribution, showTable } from '../base/results';
 import { groups } from './hypothesis';
 
-const { count, ...others } = distribution;
-const statistics = { TargetVariable: '"%"', count, valid: 'sum(!is.na(%))', ...others };
+const statistics = { TargetVariable: '"%"', ...distribution };
 
 export const kruskalWallisTest = defineDialog({
   id: 'kruskalWallisTest',
