@@ -17,7 +17,7 @@ test_that("what joining two datasets does to their rows is said before", {
   expect_length(numbers, 3)
   towns <- said("town")
   expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
-  expect_match(towns[4], "doubled: town has 1 value .* such as Ulm")
+  expect_match(towns[4], "doubled.*the same town, such as Ulm")
   expect_match(said(c(ward = "unit")), "1 of the 4 rows of visits has no", all = FALSE)
   expect_match(said(c("town", "pid")), "No row of visits has a partner", all = FALSE)
 })

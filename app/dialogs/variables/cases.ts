@@ -13,6 +13,12 @@ const levels = (variable: string, ...names: string[]) =>
 
 export const cases: Cases = {
   computeVariable: [
+    // What a label says of the weight is not true of what was computed from it.
+    {
+      data: 'people <- data.frame(id = 1:3, kg = structure(c(60, 80, 70), label = "Weight in kg"))',
+      values: { newvar: 'grams', formula: 'kg * 1000' },
+      holds: 'is.null(attr(people$grams, "label")) && attr(people$kg, "label") == "Weight in kg"',
+    },
     {
       data: 'plan <- structure(data.frame(a = 1:2, row.names = c("x", "y")), class = c("design", "data.frame"), design.info = "full")',
       values: { newvar: 'text', formula: 'str_pad(row_number(), 2, pad = "0")' },
