@@ -108,15 +108,15 @@ codes_hold <- function(column, before) {
   if (!is.numeric(column) || !is.numeric(before) || length(column) != length(before)) return(TRUE)
   coded <- before %in% attr(before, "codes", exact = TRUE)
   if (!any(coded)) coded <- !coded
-  !isFALSE(mean(plain_values(column)[coded] == plain_values(before)[coded], na.rm = TRUE) > 0.5)
+  !isFALSE(mean(bare_values(column)[coded] == bare_values(before)[coded], na.rm = TRUE) > 0.5)
 }
 
-plain_values <- function(column) as.vector(unclass(column))
+bare_values <- function(column) as.vector(unclass(column))
 
 # How many of the column's values are those of before: in the same rows or, where these are others, anywhere.
 share_kept <- function(column, before) {
-  now <- plain_values(column)
-  then <- plain_values(before)
+  now <- bare_values(column)
+  then <- bare_values(before)
   in_place <- length(now) == length(then)
   share <- mean(if (in_place) now == then else some_values(now) %in% then, na.rm = TRUE)
   # Sorted rows hold the same values elsewhere.

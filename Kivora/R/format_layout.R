@@ -3,7 +3,7 @@
 typeset <- function(part, digits, scientific) {
   all_rows <- max(0, lengths(part$columns), lengths(part$labels))
   rows <- seq_len(min(all_rows, as.numeric(settings$most_rows)))
-  part$columns <- without_noise(part$columns)
+  part$columns <- without_remnants(part$columns)
   all_columns <- length(part$columns)
   columns <- seq_len(min(all_columns, as.numeric(settings$most_columns)))
   heads <- names(part$columns)[columns]

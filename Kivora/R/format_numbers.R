@@ -69,7 +69,7 @@ p_value_cells <- function(values, digits, scientific) {
 
 # What is left of a 0 after much computing: an estimate of 1e-17 beside a standard error of 0.07, a t of 1e-15, or a sum of
 # squares of 1e-31 among others of 40. A number that is merely small stays.
-without_noise <- function(columns) {
+without_remnants <- function(columns) {
   plain <- vapply(columns, function(values) is.double(values) && !is.object(values), NA)
   is_one <- function(heads) which(plain & grepl(heads, names_of(columns)))
   clear <- function(values, least) replace(values, which(abs(values) < least), 0)

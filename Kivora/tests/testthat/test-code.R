@@ -8,3 +8,10 @@ test_that("all functions that are called exist, and take what they are given", {
   }
   expect_identical(grep("global function|possible error", notes, value = TRUE), character())
 })
+
+test_that("no function takes the name of another", {
+  defined <- unlist(lapply(list.files(test_path("../../R"), full.names = TRUE), function(file) {
+    lapply(parse(file), function(code) if (is.call(code) && identical(code[[1]], quote(`<-`))) deparse(code[[2]]))
+  }))
+  expect_identical(defined[duplicated(defined)], character())
+})
