@@ -31,7 +31,7 @@ test('an uploaded dialog lies in the folder and stands in its menu', async () =>
 
 test.each([
   ['new.js', 'const a = ;', 'Unexpected ";"'],
-  ['new.js', 'export const item = 1', 'do not contain dialog ID'],
+  ['new.js', 'export const item = 1', 'does not contain dialog ID'],
   ['new.js', "const id = { id: 'my_dialog' }", 'underscore'],
   ['new.js', "const id = { id: 'taken' }", 'already exists, please change dialog ID'],
   ['old.js', text, 'filename already exists'],
