@@ -53,7 +53,7 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
 test_each <- function(variables, null, alternative, test) {
   results <- lapply(variables, function(x) tryCatch(test(x), error = function(error) error))
   failed <- vapply(results, inherits, NA, "error")
-  reasons <- sub("not enough '[xy]' observations", "too few values", vapply(results[failed], conditionMessage, ""))
+  reasons <- vapply(results[failed], why_untested, "")
   if (all(failed)) stop("\"", names(variables)[1], "\" can't be tested: ", reasons[1], call. = FALSE)
   tables <- do.call(Map, c(list(rbind), unname(Map(function(tables, name) {
     lapply(Filter(length, tables), function(rows) cbind(Variable = name, rows))
@@ -67,6 +67,14 @@ test_each <- function(variables, null, alternative, test) {
   hypothesis <- rk.describe.alternative(list(alternative = alternative, null.value = null))
   attr(tables[[2]], "KivoFootnote_Kivofooter") <- paste("Alternative hypothesis:", hypothesis)
   tables
+}
+
+why_untested <- function(error) {
+  said <- conditionMessage(error)
+  if (startsWith(said, "not enough")) "too few values"
+  else if (startsWith(said, "data are essentially constant")) "values that don't vary"
+  else if (startsWith(said, "missing value where")) "infinite values"
+  else said
 }
 
 sample_statistics <- function(x) {

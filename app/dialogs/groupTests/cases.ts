@@ -42,9 +42,9 @@ export const cases: Cases = {
     },
     { data: cars, values: { Target: ['mpg'], Target2: 'cyl' }, fails: '"cyl" has 3' },
     {
-      data: `${cars}\ncars$one <- 1`,
-      values: { Target: ['one', 'wt'], Target2: 'am' },
-      shows: ['one NA', 'data are essentially constant', 'wt Equal 5.2576'],
+      data: `${cars}\ncars$one <- 1\ncars$log <- log(cars$carb - 1)`,
+      values: { Target: ['one', 'log', 'wt'], Target2: 'am' },
+      shows: ['one NA', "values that don't vary", 'infinite values', 'wt Equal 5.2576'],
     },
   ],
   ttestIndependentSamplesLegacy: [
