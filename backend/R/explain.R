@@ -2,6 +2,8 @@
 
 some_missing <- "Some values are missing. Fill them in, or remove their rows: Variables > Missing Values."
 
+no_rows <- "No row has a value in each of these variables."
+
 nothing_left <-
   "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome."
 
@@ -9,13 +11,13 @@ explanations <- c(
   "not all fitted to the same size of dataset" =
     "One model has left out rows whose values the other doesn't need. Fit both to rows without gaps: Variables > Missing Values.",
   "only to factors with 2 or more levels|must have > 1 sampled level|consists of one level only|a constant variable" =
-    "%s a single value in the rows that are complete. Leave it out.",
+    "%s a single value in the rows that are complete. Leave that out.",
   "not enough .*observations|at least 2 observations in each|must have n >= 2|more units than variables" =
     "There are too few values, or too few in one of the groups.",
   "data are essentially constant" =
     "There is nothing to test: all values are the same, or those of each group, or the differences between all pairs.",
-  "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty|must be of a vector type, was 'NULL'|do not contain data" =
-    "No row has a value in each of these variables.",
+  "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty|must be of a vector type, was 'NULL'" = no_rows,
+  "do not contain data|No \\(non-missing\\) observations" = no_rows,
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values in" = paste(
@@ -49,7 +51,7 @@ explanations <- c(
   "Invalid status value" =
     "The variable of events must hold 1 for an event and 0 for a censored row. With other values, the results are wrong.",
   "HF eps > 1 treated as 1" = "The Huynh-Feldt correction has nothing to correct.",
-  "the standard deviation is zero" = "%s a single value in the rows that are complete, and so goes together with nothing.",
+  "the standard deviation is zero" = "%s a single value in the rows that are complete, so nothing can go together with that.",
   "positive definite, smoothing" =
     "The correlations don't quite fit together, as happens with gaps or few rows, and were changed a little.",
   "singular\\) fit" = paste(
@@ -60,7 +62,7 @@ explanations <- c(
     "Large numbers in the outcome can bring this about. After KivoRefine(), as in the dialogs, the results are right;",
     "without it, the degrees of freedom are not."
   ),
-  "Model failed to converge|nearly unidentifiable|on very different scales|NA values: falling back" = paste(
+  "Model failed to converge|nearly unidentifiable|on very different scales|scaled gradient|Hessian|NA values: falling" = paste(
     "The standard errors may be wrong. Center and scale variables of large numbers, such as years, with",
     "Variables > Standardize, or leave out random effects."
   ),
@@ -69,7 +71,10 @@ explanations <- c(
   "aliased coefficients" =
     "Some terms can't be told apart in these data. Leave one out; an ANOVA can also take type I or II.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =
-    "The search can't begin. A level of the outcome may not occur in any row: Variables > Factor Levels drops it.",
+    paste(
+      "The search can't begin. A variable may have a single value, or a level of the outcome no rows: Variables > Factor",
+      "Levels drops it."
+    ),
   "are not uniquely identified" =
     "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
   "Names must be unique" = "There would be two variables of one name. Enter another one, or rename the variable that has it.",
