@@ -29,6 +29,9 @@ show_warning <- function(warning, warnings) {
   tryInvokeRestart("muffleWarning")
 }
 
+# Where too few values leave nothing to draw, ggplot2 says so first, and then what it stumbles over.
+stumbles <- "^no non-missing arguments|^Computation failed in `stat_ydensity"
+
 # Leaves out a warning that repeats the last one, or means the same as another. Of those that differ in nothing but
 # figures it shows the first, and how many more there were: tuning a model can bring one for every try.
 warning_counter <- function(output, code) {
@@ -44,8 +47,9 @@ warning_counter <- function(output, code) {
       }
       # Each layer of a chart tells of the same rows.
       text <- sub("^(Removed [0-9]+ row)s? .*", "\\1", words_of(warning))
-      # That ggplot2 then finds no highest contour says nothing new.
-      if (text == latest || startsWith(text, "no non-missing arguments") && grepl("Zero contours", latest)) return()
+      if (text == latest || grepl(stumbles, text) && grepl("Zero contours|fewer than two|^Computation failed", latest)) {
+        return()
+      }
       latest <<- text
       kind <- gsub("[0-9]+", "", text)
       if (kind %in% kinds) {
@@ -64,11 +68,13 @@ warning_counter <- function(output, code) {
   )
 }
 
-# That a package calls outdated functions is nothing that its users can change, nor that a system has no service that
+# That a package calls outdated functions is nothing that its users can change, nor that ggplot2 does so itself for panels
+# by a variable with an order, nor that a system has no service that
 # tells R the time zone, or no display. What R asks for again after an error has been told before.
 is_for_authors <- function(warning) {
   message <- words_of(warning)
-  grepl("'timedatectl'|Tk is not available|restarting interrupted promise", message) ||
+  ours <- "'timedatectl'|Tk is not available|restarting interrupted promise|^Combining variables of class <ordered>"
+  grepl(ours, message) ||
     inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
 }
 

@@ -123,6 +123,8 @@ explanations <- c(
     "A factor explains more than all of an item, as happens with few rows or items that are alike. Don't rely on it.",
   "has five or fewer unique values" =
     "If the few values of the outcome stand for classes, make it a factor first: right-click it in the Variables view.",
+  "fewer than two data points|coercible to non-negative integer" =
+    "A group needs several values for this chart. Those that have only one are not in it.",
   "^`geom_line\\(\\)`: Each group consists of only one" = "There is a single point in each group, so no lines join them.",
   "Notch went outside hinges" = "A group has too few values to tell its median well: the notch is longer than the box.",
   "Chi-squared approximation may be incorrect" =

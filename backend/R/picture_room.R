@@ -12,10 +12,7 @@ draw_chart <- function(x, newpage = is.null(vp), vp = NULL, ...) {
     return(getFromNamespace("print.ggplot", "ggplot2")(x, newpage, vp, ...))
   }
   ggplot2::set_last_plot(x)
-  chart <- withCallingHandlers(ggplot2::ggplotGrob(x), warning = function(warning) {
-    # Panels by a variable with an order make ggplot2 warn of what it does itself.
-    if (grepl("^Combining variables of class <ordered>", conditionMessage(warning))) tryInvokeRestart("muffleWarning")
-  })
+  chart <- ggplot2::ggplotGrob(x)
   # Other packages may build their charts in ways of their own, which are drawn as they are.
   chart <- tryCatch(keep_end_labels(chart), error = function(error) chart)
   height <- tryCatch(chart_height(chart), error = function(error) 0)

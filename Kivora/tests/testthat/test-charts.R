@@ -95,3 +95,11 @@ test_that("each bin holds as many whole numbers, ratings or days as the others",
   expect_null(KivoBinWidth(mtcars$wt, 9))
   expect_null(KivoBinWidth(c(3, 3, NA), 9))
 })
+
+test_that("names below a chart lean when they would cover each other", {
+  expect_equal(KivoNameAngle(c("female", "male", NA, "male")), 0)
+  expect_equal(KivoNameAngle(c("female", "male"), panels = 8), 45)
+  expect_equal(KivoNameAngle(rep(c("Germany", "United Kingdom", "Peru", "Czech Republic", "Bosnia", "Spain", "Chad"), 9)), 45)
+  expect_equal(KivoNameAngle(state.name), 90)
+  expect_equal(KivoNameAngle(NA), 0)
+})

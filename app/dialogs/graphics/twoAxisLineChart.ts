@@ -53,7 +53,7 @@ export const twoAxisLineChart = defineDialog({
         `ggplot(${dataset}, ${rCall('aes', { x, group: when(hasNames, '1') })})`,
         line(divided(y, factor), 'forestgreen'),
         line(divided(y2, factor2), 'red'),
-        when(hasNames && !hasShortNames(x, columns), axisOfNames(x, columns)),
+        when(hasNames && !hasShortNames(x, columns), axisOfNames(`${dataset}$${x}`)),
         rCall('scale_y_continuous', {
           name: rString(y),
           labels: when(factor !== 1, `function(value) value * ${factor}`),

@@ -1,0 +1,8 @@
+# How far names below a chart lean so that none covers the next: not at all, aslant, or upright where they are many.
+# Panels that stand beside each other share the room.
+KivoNameAngle <- function(names, panels = 1) {
+  names <- unique(as.character(names))
+  names <- names[!is.na(names)]
+  count <- panels * length(names)
+  if (count * max(nchar(names), 0) < 90) 0 else if (count > 30) 90 else 45
+}
