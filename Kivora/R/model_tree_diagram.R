@@ -1,14 +1,14 @@
 # Draws a tree of rpart: the variable that each node asks for, the answers, and what the leaves predict. A tree with
-# many leaves becomes a list, with a line for each answer.
+# many leaves, or answers that are long lists of levels, becomes a list with a line for each answer.
 KivoTreeDiagram <- function(tree, title = NULL) {
   nodes <- tree_nodes(tree)
-  few <- sum(nodes$leaf) <= 9
+  is_small <- sum(nodes$leaf) <= 9 && all(lengths(answer_lines(nodes)) <= 2)
   fill <- if (is.numeric(nodes$value)) {
     ggplot2::scale_fill_gradient(low = "#eef3fb", high = "#7fa8dc")
   } else {
     ggplot2::scale_fill_manual(values = grDevices::hcl.colors(nlevels(nodes$value), "Pastel 1"), drop = FALSE)
   }
-  (if (few) upright_tree(nodes) else listed_tree(nodes)) +
+  (if (is_small) upright_tree(nodes) else listed_tree(nodes)) +
     fill +
     ggplot2::labs(title = title) +
     ggplot2::theme_void() +
@@ -23,10 +23,7 @@ upright_tree <- function(nodes) {
   branches <- transform(nodes[-1, ], from_x = nodes$x[parent], from_y = nodes$y[parent])
   # Near the lower end, where the answers have room beside each other.
   answers <- transform(branches, x = 0.65 * x + 0.35 * from_x, y = 0.65 * y + 0.35 * from_y)
-  width <- min(24, 140 %/% count)
-  answers$answer <- vapply(answers$answer, function(answer) {
-    paste(strwrap(shorten_answer(answer, 3 * width), width), collapse = "\n")
-  }, "")
+  answers$answer <- vapply(answer_lines(nodes)[-1], paste, "", collapse = "\n")
   size <- max(2, 4 - count / 8)
   ggplot2::ggplot(nodes, ggplot2::aes(x, y)) +
     ggplot2::geom_segment(ggplot2::aes(xend = from_x, yend = from_y), branches, colour = "grey60") +
@@ -35,6 +32,15 @@ upright_tree <- function(nodes) {
     ggplot2::geom_label(ggplot2::aes(label = predicted, fill = value), nodes[nodes$leaf, ], size = size) +
     ggplot2::scale_x_continuous(expand = ggplot2::expansion(add = 0.6)) +
     ggplot2::scale_y_continuous(expand = ggplot2::expansion(add = 0.4))
+}
+
+# In lines that have room beside those of the next branch; a word that is too long for one counts as several.
+answer_lines <- function(nodes) {
+  width <- 75 %/% sum(nodes$leaf)
+  lapply(nodes$answer, function(answer) {
+    lines <- strwrap(answer, width + 1)
+    if (any(nchar(lines) > width)) strsplit(answer, "")[[1]] else lines
+  })
 }
 
 listed_tree <- function(nodes) {

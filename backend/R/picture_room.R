@@ -15,8 +15,7 @@ draw_chart <- function(x, newpage = is.null(vp), vp = NULL, ...) {
   chart <- ggplot2::ggplotGrob(x)
   # Other packages may build their charts in ways of their own, which are drawn as they are.
   chart <- tryCatch(keep_end_labels(chart), error = function(error) chart)
-  height <- tryCatch(chart_height(chart), error = function(error) 0)
-  pictures$height <- max(pictures$size[2], text_size * min(height, 50))
+  pictures$height <- tryCatch(min(chart_height(chart), 40), error = function(error) 0)
   grid::grid.newpage()
   grid::grid.draw(chart)
   invisible(x)
@@ -28,9 +27,9 @@ draws_here <- function() {
   number == 1 || any(vapply(pictures$devices, function(device) device$number == number && is_open(device), NA))
 }
 
-# Goes on to a page of the height that the next plot needs. The usual one keeps what par() has set.
+# Goes on to a page of the height that the next plot needs. The one before it keeps what par() has set.
 fit_page <- function() {
-  height <- pictures$height %||% pictures$size[2]
+  needed <- pictures$height %||% 0
   pictures$height <- NULL
   tall <- pictures$tall
   if (!is.null(tall)) {
@@ -38,9 +37,9 @@ fit_page <- function() {
     if (is_open(tall)) grDevices::dev.off(tall$number)
     if (tall$before > 1) grDevices::dev.set(tall$before)
   }
-  if (height <= pictures$size[2]) return()
   before <- grDevices::dev.cur()
-  open_device(height = height)
+  if (needed <= if (before > 1) grDevices::dev.size()[2] else pictures$size[2] / text_size) return()
+  open_device(height = text_size * needed)
   pictures$tall <- pictures$devices[[length(pictures$devices)]]
   pictures$tall$before <- before
 }
