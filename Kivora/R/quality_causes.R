@@ -2,11 +2,13 @@
 
 # `causes` is a table with a column for each group. Empty cells are no causes.
 KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
+  pairs <- ceiling(length(causes) / 2)
   groups <- lapply(causes, function(cells) {
     texts <- trimws(as.character(cells))
     unique(texts[!is.na(texts) & nzchar(texts)])
   })
-  pairs <- ceiling(length(groups) / 2)
+  broken <- lapply(groups, break_names, 76 / pairs)
+  if (letters_scale(broken, pairs) > letters_scale(groups, pairs)) groups <- broken
   # Each pair of bones, one above and one below, has a place of width 1 on the spine.
   bones <- data.frame(group = break_names(names(groups), 56 / pairs), foot = ceiling(seq_along(groups) / 2))
   bones$side <- rep_len(c(1, -1), nrow(bones))
@@ -26,7 +28,10 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
       fill = "steelblue", color = "white", fontface = "bold"
     ) +
     ggplot2::geom_segment(ggplot2::aes(x = x - 0.5, xend = x, y = y, yend = y), twigs, color = "gray60") +
-    ggplot2::geom_text(ggplot2::aes(x - 0.02, y, label = text), twigs, hjust = 1, vjust = -0.4, size = 3.2) +
+    ggplot2::geom_text(
+      ggplot2::aes(x - 0.02, y, label = text), twigs, hjust = 1, vjust = -0.2, lineheight = 0.9,
+      size = 3.2 * letters_scale(groups, pairs)
+    ) +
     # The effect takes a fifth of the width. A long word gets smaller letters.
     ggplot2::annotate(
       "label", x = pairs + 0.18, y = 0, label = paste(lines, collapse = "\n"), hjust = 0, fontface = "bold",
@@ -41,3 +46,10 @@ KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
 
 # How far a bone leans to the left.
 slant <- 0.25
+
+# Many causes on a bone, or long ones, need smaller letters.
+letters_scale <- function(groups, pairs) {
+  lines <- strsplit(unlist(groups), "\n")
+  if (!length(lines)) return(1)
+  min(1, 14 / (max(lengths(groups)) + 1) / max(lengths(lines)), 76 / pairs / max(nchar(unlist(lines))))
+}

@@ -9,7 +9,9 @@ KivoGageStudy <- function(data, var, part, appr, lsl = NULL, usl = NULL, toleran
   study <- droplevels(stats::na.omit(study))
   if (!is.numeric(study$value)) stop("The measured variable must hold numbers.", call. = FALSE)
   names <- c(value = var, part = part, appraiser = appr)
+  if (nlevels(study$part) < 2) stop("The study needs at least two parts that were measured.", call. = FALSE)
   analyse <- switch(match.arg(method, c("crossed", "nested")), crossed = analyse_crossed, nested = analyse_nested)
+  if (nlevels(study$appraiser) == 1) analyse <- analyse_single
   found <- analyse(study, alphaLim, errorTerm)
   components <- gage_components(found$variances)
   variation <- gage_variation(components$VarComp, sigma, tolerance)
@@ -64,6 +66,15 @@ analyse_nested <- function(study, ...) {
   list(variances = variances, tables = list(`Anova - Nested model` = test_against(table, 1, "appraiser:part")))
 }
 
+# A single appraiser tells nothing of the differences between several.
+analyse_single <- function(study, ...) {
+  repeats <- equal_repeats(table(study$part))
+  table <- stats::anova(stats::lm(value ~ part, study))
+  mean_squares <- table$`Mean Sq`
+  variances <- c(repeatability = mean_squares[2], part = (mean_squares[1] - mean_squares[2]) / repeats)
+  list(variances = variances, tables = list(`Anova - One appraiser` = table))
+}
+
 equal_repeats <- function(cells) {
   repeats <- unique(as.vector(cells))
   if (length(repeats) == 1 && repeats > 1) return(repeats)
@@ -87,8 +98,8 @@ name_sources <- function(table, names) {
 # A variance that comes out below zero is none.
 gage_components <- function(variances) {
   variances <- as.list(pmax(variances, 0))
-  reproducibility <- variances$appraiser + (variances$together %||% 0)
-  gage <- variances$repeatability + reproducibility
+  reproducibility <- if (!is.null(variances$appraiser)) variances$appraiser + (variances$together %||% 0)
+  gage <- sum(variances$repeatability, reproducibility)
   VarComp <- c(
     `Total gage R&R` = gage, `  Repeatability` = variances$repeatability, `  Reproducibility` = reproducibility,
     `    Appraisers` = variances$appraiser, `    Parts by appraisers` = variances$together,

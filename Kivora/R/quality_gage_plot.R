@@ -6,9 +6,14 @@ draw_gage_study <- function(study, variation, names, main, sub) {
   cells <- data.frame(cells[1:2], cells$value)
   repeats <- nrow(study) / nrow(cells)
   process <- list(nsigmas = 3, mean = mean(study$value), deviation = mean(cells$range) / d2(repeats))
-  axis <- ggplot2::scale_x_discrete(
-    labels = scales::label_wrap(12), guide = ggplot2::guide_axis(check.overlap = TRUE)
-  )
+  # Three charts stand beside each other.
+  axis <- function(names) {
+    ggplot2::scale_x_discrete(
+      labels = scales::label_wrap(30), guide = ggplot2::guide_axis(check.overlap = TRUE, angle = KivoNameAngle(names, 3))
+    )
+  }
+  # In charts by appraisers, the parts may have no room for their names. They stand there as in the other charts.
+  is_crowded <- KivoNameAngle(study$part, 3 * nlevels(study$appraiser)) > 0
   chart <- function(column, type) {
     lines <- unlist(shewhart_lines(repeats, c(process, type = type)))
     ggplot2::ggplot(cells, ggplot2::aes(part, .data[[column]])) +
@@ -16,22 +21,24 @@ draw_gage_study <- function(study, variation, names, main, sub) {
       ggplot2::geom_hline(yintercept = lines[c("LCL", "UCL")], color = "gray40", linetype = "dashed") +
       ggplot2::geom_line(ggplot2::aes(group = 1), color = "steelblue") +
       ggplot2::geom_point(color = "steelblue", size = 1) +
-      axis +
+      ggplot2::scale_x_discrete(breaks = if (is_crowded) NULL else ggplot2::waiver()) +
       ggplot2::facet_wrap(~appraiser, nrow = 1, labeller = ggplot2::label_wrap_gen(12)) +
       ggplot2::labs(title = paste(type, "chart by", names["appraiser"]))
   }
   values <- function(by) {
     ggplot2::ggplot(study, ggplot2::aes(.data[[by]], value)) +
       ggplot2::geom_point(color = "gray60", size = 1) +
-      ggplot2::stat_summary(ggplot2::aes(group = 1), fun = mean, geom = "line", color = "steelblue") +
+      (if (nlevels(study[[by]]) > 1) {
+        ggplot2::stat_summary(ggplot2::aes(group = 1), fun = mean, geom = "line", color = "steelblue")
+      }) +
       ggplot2::stat_summary(fun = mean, geom = "point", color = "steelblue", size = 2) +
-      axis +
+      axis(study[[by]]) +
       ggplot2::labs(title = paste(names["value"], "by", names[by]))
   }
   interaction <- ggplot2::ggplot(cells, ggplot2::aes(part, mean, color = appraiser, group = appraiser)) +
     ggplot2::geom_line() +
     ggplot2::geom_point(size = 1) +
-    axis +
+    axis(study$part) +
     ggplot2::scale_color_viridis_d(end = 0.85) +
     ggplot2::labs(title = paste(names["part"], "by", names["appraiser"]), color = NULL)
 
@@ -51,6 +58,7 @@ variation_bars <- function(variation) {
   sources <- c(
     `Gage R&R` = "Total gage R&R", Repeat = "  Repeatability", Reprod = "  Reproducibility", Part = "Part-to-part"
   )
+  sources <- sources[sources %in% rownames(variation)]
   shares <- variation[sources, grep("^%", names(variation))]
   bars <- data.frame(
     source = factor(names(sources), names(sources)), percent = unlist(shares, use.names = FALSE),

@@ -13,7 +13,8 @@ KivoParetoChart <- function(counts, xlab = NULL, ylab = "Frequency", ylab2 = "Cu
     ggplot2::geom_line(ggplot2::aes(y = cumsum(count), group = 1), color = "darkorange3") +
     ggplot2::geom_point(ggplot2::aes(y = cumsum(count)), color = "darkorange3", size = 2) +
     ggplot2::scale_x_discrete(
-      guide = ggplot2::guide_axis(angle = if (many) 45), labels = scales::label_wrap(if (many) 22 else 90 / nrow(bars))
+      guide = ggplot2::guide_axis(check.overlap = many, angle = if (many) KivoNameAngle(bars$name)),
+      labels = scales::label_wrap(if (many) 30 else 90 / nrow(bars))
     ) +
     ggplot2::scale_y_continuous(
       expand = ggplot2::expansion(c(0, 0.05)),

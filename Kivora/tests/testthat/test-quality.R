@@ -91,6 +91,13 @@ test_that("capability indices have the published confidence intervals", {
   expect_equal(capability_indices(50, 1, 20, NA, 56)["nearer", "index"], 2)
 })
 
+test_that("a gage study with a single appraiser tells how well the measuring repeats itself", {
+  found <- gage_components(analyse_single(data.frame(value = c(1, 3, 5, 7, 9, 11), part = gl(3, 2)))$variances)
+  expect_equal(found["  Repeatability", "VarComp"], 2)
+  expect_equal(found["Part-to-part", "VarComp"], 15)
+  expect_false(any(grepl("Reproducibility|Appraisers", rownames(found))))
+})
+
 test_that("a gage study of parts that only one appraiser measures finds their variances", {
   study <- expand.grid(again = 1:2, part = factor(1:3), appraiser = c("A", "B"))
   study$value <- c(1, 3, 5, 7, 9, 11, 2, 4, 6, 8, 10, 12)

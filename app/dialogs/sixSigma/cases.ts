@@ -190,6 +190,12 @@ export const cases: Cases = {
   ],
   gageRnR: [
     {
+      data: 'gage <- data.frame(size = c(1, 3, 5, 7, 9, 11), part = rep(1:3, each = 2), who = "A")',
+      values: { measuredVar: 'size', part: 'part', appr: 'who' },
+      shows: ['Anova - One appraiser', 'Total gage R&R 2', 'Part-to-part 15'],
+      pictures: 1,
+    },
+    {
       // The study in the manual of the Automotive Industry Action Group.
       data: `gage <- data.frame(size = c(
         0.29, -0.56, 1.34, 0.47, -0.8, 0.02, 0.59, -0.31, 2.26, -1.36, 0.41, -0.68, 1.17, 0.5, -0.92, -0.11, 0.75, -0.2,

@@ -156,6 +156,12 @@ export const cases: Cases = {
       values: { ...watched, destvars: ['ph.ecog'] },
       holds: `all.equal(coef(CoxRegModel1), coef(coxph(Surv(time, event) ~ I(ph.ecog == 2), lung)), check.attributes = FALSE)`,
     },
+    // No curve goes through two predictions.
+    {
+      data: lung,
+      values: { ...watched, destvars: ['sex'], diagnosticsbox: true },
+      holds: '!any(sapply(last_plot()$layers, function(layer) inherits(layer$stat, "StatSmooth")))',
+    },
     // A variable with gaps and a factor, which the plot of straight lines cannot take.
     {
       data: lung,

@@ -101,7 +101,10 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
       : [],
     'Do the numbers work in a straight line?': chosen.diagnosticsbox && covariates.length ? [straight] : [],
     'Are there rows that the model does not suit?': chosen.diagnosticsbox
-      ? [`ggcoxdiagnostics(${model})`]
+      ? [
+          // A single variable with two levels makes two predictions, and no curve goes through these.
+          `ggcoxdiagnostics(${model}, sline = dplyr::n_distinct(predict(${model})) > 9)`,
+        ]
       : [],
     'Draw the hazard ratios': chosen.forestplotbox
       ? [tallPicture(`max(6, length(coef(${model})) / 4)`, `KivoForestPlot(${model})`)]
