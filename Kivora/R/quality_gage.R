@@ -5,7 +5,7 @@
 # appraisers go together counts by itself when its p-value is at most `alphaLim`. Draws the study and gives its tables.
 KivoGageStudy <- function(data, var, part, appr, lsl = NULL, usl = NULL, tolerance = usl - lsl, sigma = 6,
                           alphaLim = 0.05, errorTerm = "interaction", method = "crossed", main = "", sub = "") {
-  study <- data.frame(value = data[[var]], part = factor(data[[part]]), appraiser = factor(data[[appr]]))
+  study <- data.frame(value = data[[var]], part = in_order(data[[part]]), appraiser = in_order(data[[appr]]))
   study <- droplevels(stats::na.omit(study))
   if (!is.numeric(study$value)) stop("The measured variable must hold numbers.", call. = FALSE)
   names <- c(value = var, part = part, appraiser = appr)

@@ -1,20 +1,20 @@
 # The samples that control charts show: a row for each, with what the charts need of it.
 
-# Brings the values of each sample into a row; those of smaller samples end with NA. Samples that have a text for a name
-# follow each other as in the data, which is how time went. So do those of a file's column that became a factor: its levels
-# are merely sorted, while others have an order that somebody gave them.
+# Brings the values of each sample into a row; those of smaller samples end with NA.
 KivoChartGroups <- function(data, sample) {
   if (!is.numeric(data)) stop("Only numbers can be charted.", call. = FALSE)
-  if (is.character(sample) || has_sorted_names(sample)) sample <- factor(sample, unique(sample))
-  groups <- split(data, sample, drop = TRUE)
+  groups <- split(data, in_order(sample), drop = TRUE)
   size <- max(lengths(groups))
   rows <- vapply(groups, function(values) c(values, rep(NA, size - length(values))), numeric(size))
   as.data.frame(matrix(rows, ncol = size, byrow = TRUE, dimnames = list(names(groups), paste0("V", seq_len(size)))))
 }
 
-has_sorted_names <- function(sample) {
-  is.factor(sample) && !is.ordered(sample) && !is.unsorted(levels(sample)) &&
+# Samples that have a text for a name follow each other as in the data, which is how time went. So do those of a file's
+# column that became a factor: its levels are merely sorted, while others have an order that somebody gave them.
+in_order <- function(sample) {
+  is_sorted <- is.factor(sample) && !is.ordered(sample) && !is.unsorted(levels(sample)) &&
     anyNA(suppressWarnings(as.numeric(levels(sample))))
+  if (is.character(sample) || is_sorted) factor(sample, unique(sample)) else factor(sample)
 }
 
 # Samples of measurements, or single ones.

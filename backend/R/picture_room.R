@@ -2,23 +2,30 @@
 # are as large as in all other results.
 
 prepare_charts <- function() {
-  setHook(packageEvent("ggplot2", "onLoad"), function(...) {
-    for (generic in c("print", "plot")) registerS3method(generic, "ggplot", draw_chart, baseenv())
+  give_room("ggplot2", "ggplot", function(x) ggplot2::ggplotGrob(x))
+  give_room("patchwork", "patchwork", function(x) patchwork::patchworkGrob(x))
+}
+
+# `make` gives what is drawn of a chart of that class.
+give_room <- function(package, class, make) {
+  setHook(packageEvent(package, "onLoad"), function(...) {
+    original <- get(paste0("print.", class), asNamespace(package))
+    draw <- function(x, newpage = is.null(vp), vp = NULL, ...) {
+      if (!newpage || !is.null(vp) || !draws_here()) return(original(x, newpage, vp, ...))
+      ggplot2::set_last_plot(x)
+      draw_chart(make(x))
+      invisible(x)
+    }
+    for (generic in c("print", "plot")) registerS3method(generic, class, draw, baseenv())
   })
 }
 
-draw_chart <- function(x, newpage = is.null(vp), vp = NULL, ...) {
-  if (!newpage || !is.null(vp) || !draws_here()) {
-    return(getFromNamespace("print.ggplot", "ggplot2")(x, newpage, vp, ...))
-  }
-  ggplot2::set_last_plot(x)
-  chart <- ggplot2::ggplotGrob(x)
+draw_chart <- function(chart) {
   # Other packages may build their charts in ways of their own, which are drawn as they are.
   chart <- tryCatch(keep_end_labels(chart), error = function(error) chart)
   pictures$height <- tryCatch(min(chart_height(chart), 40), error = function(error) 0)
   grid::grid.newpage()
   grid::grid.draw(chart)
-  invisible(x)
 }
 
 # Whether the next plot goes to the results, and not to a file that the code has opened.
