@@ -61,23 +61,40 @@ cases_in_rows <- function(model, data) {
 }
 
 # What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on. Of very many
-# cutoffs, some hundred are shown, spread evenly over the rows.
-createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, datasetname = NULL) {
-  whole <- !is.na(predictedprobs) & !is.na(dependentvariable)
-  positive <- (dependentvariable == levels(dependentvariable)[2])[whole]
-  chances <- predictedprobs[whole]
-  cutoffs <- sort(unique(chances), decreasing = TRUE)
-  reached <- function(rows) cumsum(tabulate(match(chances[rows], cutoffs), length(cutoffs)))
-  true <- reached(positive)
-  false <- reached(!positive)
+# cutoffs, some hundred are shown, spread evenly over the rows. `cases` tells how many cases a row stands for.
+createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, datasetname = NULL, cases = 1) {
+  rates <- KivoRates(predictedprobs, dependentvariable, cases)
+  true <- rates@tp[[1]]
+  false <- rates@fp[[1]]
+  positive <- max(true)
+  negative <- max(false)
   table <- data.frame(
-    Cutoff = cutoffs, Sensitivity = true / sum(positive), Specificity = 1 - false / sum(!positive),
-    Accuracy = (true + sum(!positive) - false) / length(positive), `True positives` = true, `False positives` = false,
-    `True negatives` = sum(!positive) - false, `False negatives` = sum(positive) - true, check.names = FALSE
+    Cutoff = rates@cutoffs[[1]], Sensitivity = true / positive, Specificity = 1 - false / negative,
+    Accuracy = (true + negative - false) / (positive + negative), `True positives` = true, `False positives` = false,
+    `True negatives` = negative - false, `False negatives` = positive - true, check.names = FALSE
   )
-  shown <- unique(round(seq(1, length(cutoffs), length.out = min(length(cutoffs), 500))))
+  # The first cutoff is one that no row reaches.
+  shown <- unique(round(seq(2, nrow(table), length.out = min(nrow(table) - 1, 500))))
   table <- data.frame(table[shown, ], check.names = FALSE, row.names = NULL)
   structure(table, KivoFootnote_Kivofooter = about_positive(levels(dependentvariable)[2]))
+}
+
+# What ROCR draws curves from, with the second level as the positive one. It would count rows, also where each stands for
+# many cases.
+KivoRates <- function(chances, known, cases = 1) {
+  scored <- stats::na.omit(data.frame(chances, known, cases))
+  rates <- ROCR::prediction(scored$chances, scored$known, levels(known))
+  cutoff <- match(scored$chances, rates@cutoffs[[1]])
+  counts <- lapply(levels(known), function(level) {
+    c(0, cumsum(rowsum(scored$cases * (scored$known == level), cutoff)))
+  })
+  rates@fp <- counts[1]
+  rates@tp <- counts[2]
+  rates@n.neg <- lapply(counts[1], max)
+  rates@n.pos <- lapply(counts[2], max)
+  rates@tn <- list(rates@n.neg[[1]] - counts[[1]])
+  rates@fn <- list(rates@n.pos[[1]] - counts[[2]])
+  rates
 }
 
 # Else nobody could tell whether the sensitivity is that for the ill or for the healthy.

@@ -1,7 +1,7 @@
 # Scoring: adds what models predict to a dataset.
 
 # Adds the predictions to the dataset. Gives them with the chances of the levels (of the second one where there are
-# two), the known values that they can be compared with, and whether both make a ROC curve.
+# two), the known values that they can be compared with, whether both make a ROC curve, and how many cases a row stands for.
 KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)
@@ -29,7 +29,8 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   binary <- identical(ncol(chances), 2L)
   list(
     predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
-    ROC = binary && length(unique(stats::na.omit(known))) == 2 && diff(range(chances[, 2], na.rm = TRUE)) > 1e-9
+    ROC = binary && length(unique(stats::na.omit(known))) == 2 && diff(range(chances[, 2], na.rm = TRUE)) > 1e-9,
+    cases = cases_in_rows(model, data)
   )
 }
 

@@ -235,6 +235,12 @@ test_that("the ROC table agrees with counting by hand", {
   expect_equal(table$Sensitivity, c(0.5, 1, 1))
   expect_equal(table$Specificity, c(1, 0.5, 0))
   expect_equal(table$Accuracy, c(0.75, 0.75, 0.5))
+
+  # Levels in another order than that of the alphabet, and rows that stand for several cases.
+  known <- factor(c("yes", "no", "yes", "no"), c("yes", "no"))
+  counted <- KivoRates(c(0.1, 0.9, 0.5, 0.4), known, c(1, 1, 1, 2))
+  expect_equal(counted@tp[[1]], c(0, 1, 1, 3, 3))
+  expect_equal(ROCR::performance(counted, "auc")@y.values[[1]], 4 / 6)
 })
 
 test_that("stepwise selection keeps the terms that pay, from either end", {

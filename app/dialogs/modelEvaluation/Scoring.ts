@@ -146,10 +146,9 @@ stats, caret, ROCR`,
 /** Without the dependent variable, the lines on the confusion matrix have told already why there is no curve. */
 const rocCurves = (afterConfusion: boolean) => r`
   if (KivoPredictions$ROC) {
-    local({
-      scored <- na.omit(data.frame(chance = KivoPredictions$chances, known = KivoPredictions$known))
-      KivoFormat(createROCTable(scored$chance, scored$known), singleTableOutputHeader = "ROC Table")
-      rates <- ROCR::prediction(scored$chance, scored$known)
+    with(KivoPredictions, {
+      KivoFormat(createROCTable(chances, known, cases = cases), singleTableOutputHeader = "ROC Table")
+      rates <- KivoRates(chances, known, cases)
       plot(ROCR::performance(rates, "tpr", "fpr"), downsampling = 500, main = "ROC Curve")
       cat("The area under the curve (AUC) is", ROCR::performance(rates, "auc")@y.values[[1]])
       plot(

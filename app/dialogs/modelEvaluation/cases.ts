@@ -199,6 +199,14 @@ forest <- randomForest::randomForest(late ~ risk + years, old)`,
       values: { modelSelection: 'forest', colname: 'p' },
       holds: 'all(people$p_late == (people$risk == "high"))',
     },
+    // The second level comes first in the alphabet, and the rows stand for many people.
+    {
+      data: `trial <- expand.grid(arm = c("aspirin", "placebo"), attack = factor(c("no", "infarct"), c("no", "infarct")))
+trial$people <- c(10933, 10845, 104, 189)
+fit <- glm(attack ~ arm, binomial, trial, weights = people)`,
+      values: { modelSelection: 'fit', colname: 'p', roctable: true },
+      shows: ['0.0171 0.6451 0.5020', 'The area under the curve (AUC) is 0.573'],
+    },
     // A model without predictors expects the same of all rows.
     {
       data: 'cars <- transform(mtcars, am = factor(am))\nfit <- glm(am ~ 1, binomial, cars)',
