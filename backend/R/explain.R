@@ -17,7 +17,7 @@ explanations <- c(
   "data are essentially constant" =
     "There is nothing to test: all values are the same, or those of each group, or the differences between all pairs.",
   "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty|must be of a vector type, was 'NULL'" = no_rows,
-  "do not contain data|No \\(non-missing\\) observations" = no_rows,
+  "do not contain data|[Nn]o (\\(non-missing\\)|non-missing) observations" = no_rows,
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values in" = paste(
@@ -30,8 +30,10 @@ explanations <- c(
     "Texts that are no numbers count as missing here. Make Numeric tells which, and what to do: right-click the variable",
     "in the Variables view."
   ),
-  "NaNs produced" =
-    "Some of these numbers are impossible here, as a probability above 1 is, or the logarithm of one below 0.",
+  "NaNs produced" = paste(
+    "Some of these numbers are impossible here, as a probability above 1 is, or the logarithm of one below 0; or there are",
+    "too few rows."
+  ),
   "missing value where TRUE/FALSE needed|number of rows of matrices must match" =
     "A variable may have too few values for this, a single one, or an infinite one, as the logarithm of 0 is.",
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
@@ -100,8 +102,9 @@ explanations <- c(
   "essentially perfect fit" = nothing_left,
   "residual sum of squares is 0" =
     paste(nothing_left, "Very small values look alike to car::Anova(), but not to KivoAnova()."),
+  "invalid 'labels'|legend.labs should be" = "Give one label for each group or event that occurs in the rows.",
   "contrasts dropped from factor" = paste(
-    "A level of it has no rows, so the usual contrasts take the place of yours. Drop that level, then set the contrasts",
+    "A level of it has no rows, so the usual contrasts take the place of the chosen ones. Drop that level, then set them",
     "again: Variables > Factor Levels, and Model Fitting > Contrasts."
   ),
   "invalid factor level" = "A factor takes only the levels that it has. Add new ones first: Variables > Factor Levels.",
@@ -114,7 +117,7 @@ explanations <- c(
   "cannot allocate" = "The memory does not suffice for this many rows. Try it with a sample of them.",
   "annot compute exact" = "Some values are equal, so that p-values and intervals are approximations.",
   "conf.level not achievable" = "These are too few different values for so sure an interval, so it is a less sure one.",
-  "must have 3 or more levels" = "An outcome of two levels is one for logistic regression.",
+  "must have 3 or more levels" = "Ordinal regression needs three levels or more. With two, take logistic regression.",
   "in more than one between subjects condition" = paste(
     "These numbers stand for subjects of several groups. Give each subject a number of its own, such as the group and the",
     "number together."
@@ -125,7 +128,7 @@ explanations <- c(
     "If the few values of the outcome stand for classes, make it a factor first: right-click it in the Variables view.",
   "fewer than two data points|coercible to non-negative integer" =
     "A group needs several values for this chart. Those that have only one are not in it.",
-  "^`geom_line\\(\\)`: Each group consists of only one" = "There is a single point in each group, so no lines join them.",
+  "^`geom_(line|path)\\(\\)`: Each group consists of only one" = "There is a single point in each group, so no lines join them.",
   "Notch went outside hinges" = "A group has too few values to tell its median well: the notch is longer than the box.",
   "Chi-squared approximation may be incorrect" =
     "Some cells are expected to hold fewer than 5 cases. For two variables, Fisher's exact test can do with that."
