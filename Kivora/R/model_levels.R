@@ -3,7 +3,9 @@
 KivoDropLevels <- function(data) {
   unused <- vapply(data, function(column) is.factor(column) && !all(levels(column) %in% column), NA)
   lost <- names(Filter(function(column) !is.null(attr(column, "contrasts")), data[unused]))
-  for (name in lost) warning("contrasts dropped from factor ", name, " due to missing levels", call. = FALSE)
+  if (length(lost)) {
+    warning("contrasts dropped from factor ", toString(lost), " due to missing levels", call. = FALSE)
+  }
   data[unused] <- lapply(data[unused], droplevels)
   data
 }

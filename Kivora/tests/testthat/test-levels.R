@@ -4,4 +4,6 @@ test_that("levels that no row has are left out, and contrasts stay", {
   used <- KivoDropLevels(data)
   expect_identical(used[-2], data[-2])
   expect_identical(levels(used$kind), c("1", "2", "3"))
+  contrasts(data$kind) <- contr.sum(4)
+  expect_warning(KivoDropLevels(data), "contrasts dropped from factor kind")
 })
