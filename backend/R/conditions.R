@@ -69,8 +69,8 @@ warning_counter <- function(output, code) {
 }
 
 # That a package calls outdated functions is nothing that its users can change, nor that ggplot2 does so itself for panels
-# by a variable with an order, nor that a system has no service that
-# tells R the time zone, or no display. What R asks for again after an error has been told before.
+# by a variable with an order, nor that a system has no service that tells R the time zone, or no display. What R asks for
+# again after an error has been told before.
 is_for_authors <- function(warning) {
   message <- words_of(warning)
   ours <- "'timedatectl'|Tk is not available|restarting interrupted promise|^Combining variables of class <ordered>"
