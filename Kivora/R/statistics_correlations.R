@@ -45,15 +45,21 @@ KivoPlotCorrelationMatrix <- function(data, vars = names(data), correlationType 
 
 plot_tiles <- function(pairs, title) {
   aes <- ggplot2::aes
+  count <- nlevels(pairs$x)
   ggplot2::ggplot(pairs, aes(x, stats::reorder(y, -as.integer(y)), fill = r)) +
     ggplot2::geom_tile() +
-    ggplot2::geom_text(aes(label = sprintf("%.2f", round(r, 2) + 0))) +
+    # Beyond so many variables, only the colors can be told apart.
+    (if (count <= 25) ggplot2::geom_text(aes(label = sprintf("%.2f", round(r, 2) + 0)), size = letters_among(count))) +
     correlation_colors("fill") +
-    ggplot2::coord_equal() +
+    ggplot2::scale_x_discrete(guide = ggplot2::guide_axis(angle = KivoNameAngle(levels(pairs$x), 1.5))) +
+    # Numbers are wider than high.
+    (if (count <= 8) ggplot2::coord_equal()) +
     ggplot2::labs(title = title, x = NULL, y = NULL, fill = NULL) +
     ggplot2::theme_minimal() +
     ggplot2::theme(panel.grid = ggplot2::element_blank())
 }
+
+letters_among <- function(count) 3.9 * min(1, 12 / count)
 
 plot_web <- function(pairs, title) {
   aes <- ggplot2::aes
@@ -66,12 +72,13 @@ plot_web <- function(pairs, title) {
   lines <- data.frame(x = from$x, y = from$y, xend = to$x, yend = to$y, r = lines$r)
   ggplot2::ggplot(places, aes(x, y)) +
     ggplot2::geom_segment(aes(xend = xend, yend = yend, colour = r, linewidth = abs(r)), lines) +
-    ggplot2::geom_label(aes(label = names)) +
+    ggplot2::geom_label(aes(label = break_names(names, 14)), size = letters_among(length(names))) +
     correlation_colors("colour") +
     ggplot2::scale_linewidth(range = c(0, 4), limits = 0:1, guide = "none") +
-    ggplot2::coord_equal(xlim = c(-1.2, 1.2), ylim = c(-1.1, 1.1)) +
+    ggplot2::coord_cartesian(xlim = c(-1.2, 1.2), ylim = c(-1.1, 1.1)) +
     ggplot2::labs(title = title, colour = NULL) +
-    ggplot2::theme_void()
+    ggplot2::theme_void() +
+    ggplot2::theme(plot.margin = ggplot2::margin(6, 6, 6, 6))
 }
 
 correlation_colors <- function(aesthetic) {
