@@ -22,8 +22,8 @@ give_room <- function(package, class, make) {
 
 draw_chart <- function(chart) {
   # Other packages may build their charts in ways of their own, which are drawn as they are.
-  chart <- tryCatch(keep_end_labels(chart), error = function(error) chart)
   pictures$height <- tryCatch(min(chart_height(chart), 40), error = function(error) 0)
+  chart <- tryCatch(keep_title_free(keep_end_labels(chart)), error = function(error) chart)
   grid::grid.newpage()
   grid::grid.draw(chart)
 }
@@ -56,8 +56,7 @@ chart_height <- function(chart) {
   parts <- function(names) chart$grobs[grepl(names, chart$layout$name)]
   rows <- sum(grid::unitType(chart$heights) == "null")
   names <- vapply(parts("^axis-[lr]"), function(axis) sum(vapply(texts_of(axis), lines_height, 0)), 0)
-  legends <- vapply(parts("^guide-box"), function(legend) inches(sum(legend$heights)), 0)
-  panels <- max(rows * max(if (rows > 1) 1.2, names), legends)
+  panels <- max(rows * max(if (rows > 1) 1.2, names), legend_height(chart))
   inches(sum(chart$heights)) + panels
 }
 
@@ -88,6 +87,23 @@ labels_reach <- function(text, panel) {
     inches(grid::grobWidth(grid::textGrob(text$label[i], gp = text$gp)))
   }, 0)
   c(left = max(text$hjust * width - at * panel), right = max((1 - text$hjust) * width - (1 - at) * panel))
+}
+
+legend_height <- function(chart) {
+  legends <- chart$grobs[grepl("^guide-box", chart$layout$name)]
+  max(0, vapply(legends, function(legend) inches(sum(legend$heights)), 0))
+}
+
+# A legend may be higher than the square panel beside it, and would reach into the title.
+keep_title_free <- function(chart) {
+  row <- which(grid::unitType(chart$heights) == "null")
+  column <- which(grid::unitType(chart$widths) == "null")
+  if (!isTRUE(chart$respect) || length(row) != 1 || length(column) != 1) return(chart)
+  width <- grDevices::dev.size()[1] - inches(sum(chart$widths))
+  panel <- width * as.numeric(chart$heights[row]) / as.numeric(chart$widths[column])
+  lacking <- max(0, legend_height(chart) - panel)
+  chart$heights[row + c(-1, 1)] <- chart$heights[row + c(-1, 1)] + grid::unit(lacking / 2, "inches")
+  chart
 }
 
 inches <- function(unit) grid::convertWidth(unit, "inches", valueOnly = TRUE)

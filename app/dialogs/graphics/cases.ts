@@ -223,6 +223,11 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
     },
   ],
   stripChart: [
+    {
+      data: 'cars <- transform(mtcars, gears = factor(gear, 3:4))',
+      values: { y: ['mpg'], x: 'cyl', shape: 'gears' },
+      holds: 'sum(layer_data(last_plot())$shape == 4) == sum(mtcars$gear == 5)',
+    },
     chart({ y: ['wt', 'hp'], x: 'gear', fill: 'am', size: 'disp', shape: 'am', Jitter: true }, undefined, 2),
   ],
   violinPlot: [chart({ y: ['wt', 'hp'], x: 'cyl', GroupBy: 'am', alpha: '0.5' }, undefined, 2)],

@@ -82,6 +82,9 @@ interface Chosen {
 export const facetVariables = ({ Facetrow, Facetcolumn, Facetwrap }: Chosen) =>
   [Facetrow, Facetcolumn, Facetwrap].filter(Boolean);
 
+/** Cases without a value for the variable of the shapes would be left out; they get a cross. */
+export const shapes = (variable: string) => when(variable, 'scale_shape(na.value = 4)');
+
 /** The texts that are there, with commas between. */
 export const listed = (...texts: string[]) => texts.filter(Boolean).join(', ');
 

@@ -24,6 +24,7 @@ import {
   grouping,
   opacity,
   plainColor,
+  shapes,
   told,
 } from './chart';
 import { chartHelp } from './chartHelp';
@@ -87,6 +88,7 @@ export const scatterPlot = defineDialog({
         name: 'Scatterplot',
         layers: [
           rCall('geom_point', when(size || shape, mapping), { position: when(Jitter, '"jitter"'), alpha }),
+          shapes(shape),
           when(sm, smooth),
         ],
       },

@@ -8,7 +8,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { chart, charted, chartPanels, flipAxis, grouping, opacity, told } from './chart';
+import { chart, charted, chartPanels, flipAxis, grouping, opacity, shapes, told } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const stripChart = defineDialog({
@@ -44,6 +44,7 @@ export const stripChart = defineDialog({
             position: when(Jitter, 'position_jitter(width = 0.2, height = 0)'),
             alpha,
           }),
+          shapes(shape),
         ],
         title: `Strip chart for ${told({ 'X axis': x, 'Y axis': variable, Fill: fill })}`,
       }),
