@@ -46,6 +46,9 @@ test_that("McNemar's test pairs the answers by what they say", {
   # All say yes in the end.
   expect_equal(test(first, "yes")$Statistic[1], 14)
   expect_match(test(first, sub("yes", "maybe", second))$Error[1], "same values")
+  # Only women answer "perhaps".
+  answers <- data.frame(first = c(first, "perhaps"), second = c(second, "perhaps"), sex = rep(c("m", "f"), c(31, 1)))
+  expect_equal(KivoCrossTable(answers, mcnemar = TRUE)[[2]]$Statistic[2], (9 - 7)^2 / 16)
 })
 
 test_that("correlations come with p-values, adjusted for their number", {
