@@ -49,15 +49,15 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
   }
   if (!is.null(problem)) cat(problem, "\n")
   else if (showConfusionMatrix) {
-    KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest, cases_in_rows(get_model(modelname), data))
+    KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest, KivoCases(get_model(modelname), data))
   }
 }
 
 # How many cases the rows stand for, where the model was fitted to such counts.
-cases_in_rows <- function(model, data) {
+KivoCases <- function(model, data) {
   weights <- if (inherits(model, c("glm", "multinom"))) model$call$weights
   cases <- if (is.name(weights)) data[[as.character(weights)]]
-  if (is.numeric(cases) && all(cases %% 1 == 0 & cases >= 0, na.rm = TRUE)) cases else 1
+  if (is.numeric(cases) && all(cases %% 1 == 0 & cases >= 0, na.rm = TRUE)) replace(cases, is.na(cases), 0) else 1
 }
 
 # What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on. Of very many

@@ -1,7 +1,9 @@
 # Do the chances that a model gives agree with how often the outcome came true? The test compares them in groups: those
-# of the C statistic hold equally many rows, those of the H statistic equally wide spans of chances.
-KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
-  known <- !is.na(fit) & !is.na(obs)
+# of the C statistic hold equally many rows, those of the H statistic equally wide spans of chances. `cases` tells how many
+# cases a row stands for.
+KivoHosmerLemeshow <- function(fit, obs, groups = 10, cases = 1) {
+  rows <- rep(seq_along(fit), cases)
+  known <- rows[!is.na(fit[rows]) & !is.na(obs[rows])]
   fit <- fit[known]
   if (any(fit < 0 | fit > 1)) stop("The model gives no chances; a logistic one does.", call. = FALSE)
   levels <- levels(factor(obs[known]))
@@ -15,12 +17,15 @@ KivoHosmerLemeshow <- function(fit, obs, groups = 10) {
     df <- sum(table(group) > 0) - 2
     structure(list(
       statistic = setNames(value, statistic), parameter = c(df = df),
-      p.value = stats::pchisq(value, df, lower.tail = FALSE), method = method
+      p.value = stats::pchisq(value, max(df, 0), lower.tail = FALSE), method = method
     ), class = "htest")
   }
   shares <- seq(0, 1, length.out = groups + 1)
-  list(
+  tests <- Filter(function(test) test$parameter > 0, list(
     C = compare(stats::quantile(fit, shares), "C", "Hosmer-Lemeshow test, groups of equally many rows"),
     H = compare(shares, "H", "Hosmer-Lemeshow test, groups of equal width")
-  )
+  ))
+  # A model of a single group, for instance, fits by itself.
+  if (!length(tests)) stop("The model gives too few different chances to test them.", call. = FALSE)
+  tests
 }

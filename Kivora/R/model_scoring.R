@@ -30,7 +30,7 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   list(
     predictions = predicted$values, chances = if (binary) chances[, 2] else chances, known = known,
     ROC = binary && length(unique(stats::na.omit(known))) == 2 && diff(range(chances[, 2], na.rm = TRUE)) > 1e-9,
-    cases = cases_in_rows(model, data)
+    cases = KivoCases(model, data)
   )
 }
 

@@ -310,10 +310,22 @@ test_that("statistics land on their rows when the fit has left some out", {
 })
 
 test_that("the Hosmer-Lemeshow test adds up what groups expect and observe", {
-  # Two groups of ten: expected 2 and 8 of them, observed 4 and 8.
-  chances <- rep(c(0.2, 0.8), each = 10)
-  test <- KivoHosmerLemeshow(chances, c(rep(1:0, c(4, 6)), rep(1:0, c(8, 2))))$H
-  expect_equal(test$statistic[[1]], (4 - 2)^2 / 2 + (6 - 8)^2 / 8)
+  # Three groups of ten: expected 2, 4.5 and 8 of them, observed 4, 5 and 8.
+  chances <- rep(c(0.2, 0.45, 0.8), each = 10)
+  test <- KivoHosmerLemeshow(chances, rep(rep(1:0, 3), c(4, 6, 5, 5, 8, 2)))$H
+  expect_equal(test$statistic[[1]], (4 - 2)^2 / 2 + (6 - 8)^2 / 8 + 0.5^2 / 4.5 + 0.5^2 / 5.5)
+})
+
+test_that("the Hosmer-Lemeshow test counts cases, and refuses a model that can't but fit", {
+  counted <- as.data.frame(table(mtcars[c("cyl", "carb", "am")]))
+  grouped <- glm(am ~ as.numeric(cyl) + as.numeric(carb), binomial, counted, weights = Freq)
+  each <- counted[rep(seq_len(nrow(counted)), counted$Freq), ]
+  expect_equal(
+    KivoHosmerLemeshow(fitted(grouped), counted$am, cases = KivoCases(grouped, counted)),
+    KivoHosmerLemeshow(fitted(update(grouped, data = each, weights = NULL)), each$am),
+    tolerance = 1e-5
+  )
+  expect_error(KivoHosmerLemeshow(fitted(glm(am ~ vs, binomial, mtcars)), mtcars$am), "too few different chances")
 })
 
 test_that("models stand side by side, whatever their kind calls its figures", {

@@ -28,7 +28,11 @@ export const hosmerLemeshow = defineDialog({
 
   code: ({ modelselector1: model, destination }, { dataset }) => r`
     if (ModelMatchesDataset(${rString(model)}, ${rString(dataset)})$success) {
-      KivoFormat(KivoHosmerLemeshow(KivoFittedValues(${model}, ${dataset}), ${dataset}$${destination}))
+      KivoHosmerLemeshow(
+        KivoFittedValues(${model}, ${dataset}),
+        ${dataset}$${destination},
+        cases = KivoCases(${model}, ${dataset})) %>%
+        KivoFormat()
     }
   `,
 
