@@ -40,7 +40,8 @@ study_figures <- function(x, lower, upper, target, alpha) {
 value_histogram <- function(values) {
   ggplot2::ggplot(values, ggplot2::aes(value)) +
     ggplot2::geom_histogram(
-      ggplot2::aes(y = ggplot2::after_stat(density)), bins = 15, fill = "gray85", color = "white"
+      ggplot2::aes(y = ggplot2::after_stat(density)), bins = 15, binwidth = KivoBinWidth(values$value, 15),
+      fill = "gray85", color = "white"
     ) +
     ggplot2::geom_density(color = "steelblue", linewidth = 0.8) +
     ggplot2::labs(x = NULL, y = "Density") +

@@ -34,7 +34,7 @@ explanations <- c(
     "Some of these numbers are impossible here, as a probability above 1 is, or the logarithm of one below 0; or there are",
     "too few rows."
   ),
-  "missing value where TRUE/FALSE needed|number of rows of matrices must match" =
+  "missing value where TRUE/FALSE needed|'from' must be a finite number|number of rows of matrices must match" =
     "A variable may have too few values for this, a single one, or an infinite one, as the logarithm of 0 is.",
   "no non-missing arguments to" = "A variable, or one of its groups, has no values.",
   "Removed \\d+ rows? containing (missing|non-finite)" =
@@ -126,7 +126,8 @@ explanations <- c(
     "A factor explains more than all of an item, as happens with few rows or items that are alike. Don't rely on it.",
   "has five or fewer unique values" =
     "If the few values of the outcome stand for classes, make it a factor first: right-click it in the Variables view.",
-  "fewer than two data points|coercible to non-negative integer" =
+  "computing stat.*coercible to non-negative" = "Lines of equal height need several rows that differ in both variables.",
+  "fewer than two data points" =
     "A group needs several values for this chart. Those that have only one are not in it.",
   "^`geom_(line|path)\\(\\)`: Each group consists of only one" = "There is a single point in each group, so no lines join them.",
   "Notch went outside hinges" = "A group has too few values to tell its median well: the notch is longer than the box.",
