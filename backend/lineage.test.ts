@@ -5,6 +5,14 @@ import { backend, plots, startBackend } from './testBackend';
 
 startBackend();
 
+async function open(datasetName: string, text: string) {
+  const file = join(plots, `${datasetName}.csv`);
+  await writeFile(file, text);
+  backend.ask('open', { file_path: file, datasetName, csvHeader: 'TRUE', csv_sep: ',', delim: '.' });
+  await backend.until('rccolprop');
+  return file;
+}
+
 test('results say when they stand on what could not be made anew', async () => {
   const isOlder = (name: string) => expect.stringMatching(`^warning: \`${name}\` is an older one`);
   await backend.run('monthly <- lm(dist ~ speed, cars); shops <- cars; KivoLoadRefresh("shops")');
@@ -24,25 +32,51 @@ test('results say when they stand on what could not be made anew', async () => {
   expect(await backend.run('length(slopes)\nlength(monthly)')).toEqual(['text: [1] 2', 'text: [1] 12']);
 });
 
+test('results say when they stand on what has been opened or fitted anew since', async () => {
+  const isOlder = (name: string, than: string) =>
+    `warning: \`${name}\` was made from an earlier \`${than}\`.`;
+  const fit = 'model <- lm(y ~ x, sales)\nmodel <- KivoNoteVariables(model, sales, "y")';
+  const january = 'x,y\n1,2\n2,4\n3,7\n';
+  await open('sales', january);
+  await backend.run(fit);
+  await backend.run('slope <- coef(model)[[2]]');
+  await open('sales', january);
+  await backend.run(fit);
+  expect(await backend.run('slope')).toEqual(['text: [1] 2.5']);
+
+  await open('sales', 'x,y\n1,2\n2,4\n3,9\n');
+  expect(await backend.run('slope\nlength(model)')).toEqual([
+    isOlder('slope', 'sales'),
+    'text: [1] 2.5',
+    isOlder('model', 'sales'),
+    'text: [1] 12',
+  ]);
+  await backend.run(fit);
+  expect(await backend.run('length(model)\nslope')).toEqual([
+    'text: [1] 12',
+    isOlder('slope', 'model'),
+    'text: [1] 2.5',
+  ]);
+  // Who writes code uses names again as they like.
+  await backend.run('n <- 1; double <- 2 * n', { typed: true });
+  await backend.run('n <- 2', { typed: true });
+  expect(await backend.run('double')).toEqual(['text: [1] 2']);
+});
+
 test('a dataset that code has made from something else is not saved to its old file', async () => {
-  const file = join(plots, 'visits.csv');
-  await writeFile(file, 'x\n1\n2\n');
-  backend.ask('open', {
-    file_path: file,
-    datasetName: 'visits',
-    csvHeader: 'TRUE',
-    csv_sep: ',',
-    delim: '.',
-  });
-  await backend.until('rccolprop');
+  const file = await open('visits', 'x\n1\n2\n');
   await backend.run('KivoSetDataFrameSplit("x", "visits")');
 
   const save = `KivosaveDataset("${file}", "CSV", dataSetNameOrIndex = "visits")`;
   const isOther = expect.stringMatching(/^error: .*"visits" no longer holds what was read from "visits.csv"/);
   await backend.run('turned <- visits[2:1, , drop = FALSE]\nvisits <- turned');
   expect(await backend.run(save)).not.toContainEqual(isOther);
-  for (const other of ['data.frame(x = 7)', 'data.frame(file = "/last/visits.xlsx", sheet = "visits")']) {
-    await backend.run(`visits <- ${other}`);
+  for (const other of [
+    'visits <- data.frame(x = 7)',
+    'visits <- data.frame(file = "/last/visits.xlsx", sheet = "visits")',
+    'assign("visits", cars)',
+  ]) {
+    await backend.run(`visits <- read.csv("${file}")\n${other}`);
     expect(await backend.run(save)).toContainEqual(isOther);
   }
   expect(await backend.run('KivoGetDatasetSplitInfo("visits")')).toEqual(['text: [1] ""']);

@@ -3,7 +3,7 @@
 run_expressions <- function(code, output) {
   failed <- character()
   leaving_out <- FALSE
-  tell_outdated <- outdated_teller(output)
+  tell_older <- older_teller(output)
   # Tells so once for all the code that stands together.
   leave_out <- function(name) {
     text <- paste0("The code that needs `", name, "` is left out, because that could not be made.\n")
@@ -17,7 +17,7 @@ run_expressions <- function(code, output) {
     # Another object of that name would be taken in its place.
     found <- Filter(function(name) exists(name, globalenv()), intersect(names_read(expression), failed))
     if (length(found)) return(leave_out(found[1]))
-    tell_outdated(expression)
+    tell_older(expression)
     before <- frames_read(expression)
     outcome <- run_expression(expression, output, failed)
     if (isTRUE(outcome)) {
@@ -44,7 +44,7 @@ run_expressions <- function(code, output) {
       note_made(expression)
     } else {
       failed <- union(failed, setdiff(names_made(expression), open_datasets()))
-      note_outdated(expression)
+      note_left(expression)
     }
     output$end()
   }

@@ -4,6 +4,7 @@ session <- new.env(parent = emptyenv())
 session$datasets <- character()
 session$width <- 80
 session$attached <- FALSE
+session$typed <- FALSE
 
 start_session <- function() {
   listen(tell_window)

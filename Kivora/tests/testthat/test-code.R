@@ -10,7 +10,7 @@ test_that("all functions that are called exist, and take what they are given", {
 })
 
 test_that("no function takes the name of another", {
-  defined <- unlist(lapply(list.files(test_path("../../R"), full.names = TRUE), function(file) {
+  defined <- unlist(lapply(list.files(test_path(c("../../R", "../../../backend/R")), full.names = TRUE), function(file) {
     lapply(parse(file), function(code) if (is.call(code) && identical(code[[1]], quote(`<-`))) deparse(code[[2]]))
   }))
   expect_identical(defined[duplicated(defined)], character())

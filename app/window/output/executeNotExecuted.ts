@@ -10,7 +10,8 @@ export async function executeNotExecuted() {
   const all = rows.flatMap(({ dataset: { row = '' } }) => (cellOf(row) ? [row] : []));
   if (!all.length) return showNotice('There is no code in this tab.');
   const open = all.filter((row) => cellOf(row)?.open);
-  for (const row of open.length ? open : await chooseOf(all)) await execute(row);
+  const answers = new Map();
+  for (const row of open.length ? open : await chooseOf(all)) await execute(row, answers);
 }
 
 /** Calls that write files. */

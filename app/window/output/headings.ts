@@ -7,6 +7,12 @@ export const gridEdits = 'Grid edit';
 
 export const openingOf = (dataset: string) => `Open Dataset: ${dataset}`;
 
+/** The dataset that the code below a heading reads from a file; one that was saved on the way comes from another dataset. */
+export function readBelow(heading: string, code: string): string | undefined {
+  const isOpening = heading.startsWith(openingOf('')) && !/^# Saved as /m.test(code);
+  return isOpening ? heading.slice(openingOf('').length) : undefined;
+}
+
 /** What stands below that: R's code for the file, and the call that shows the dataset. */
 export const openingCode = (code: string, dataset: string) => `${code}\nKivoLoadRefresh(${rString(dataset)})`;
 
