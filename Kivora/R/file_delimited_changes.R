@@ -21,8 +21,8 @@ same_cells <- function(old, new) {
   unclass(old) == unclass(new) & !is.na(old) & !is.na(new) | is.na(old) & is.na(new)
 }
 
-# Writes the file that the dataset came from with the changed cells in their places. Gives FALSE where that can't be
-# done, and the whole table has to be written.
+# Writes the file that the dataset came from with the changed cells in their places. Gives FALSE where so much has changed
+# that the whole table has to be written.
 write_changes <- function(data, file, request) {
   old <- request$file_path
   if (is.null(old) || !file.exists(old)) return(FALSE)
@@ -34,12 +34,13 @@ write_changes <- function(data, file, request) {
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
 
   text <- whole_text(old, request)
-  if (is.na(text)) return(FALSE)
   # A quote within a field can be a mere sign, as for inches. It is put aside where it stands in the way.
   hide <- function(fields) gsub("\"", "\001", fields, fixed = TRUE, useBytes = TRUE)
-  records <- change_text(text, changes, data, request) %||%
-    change_text(change_strays(text, request$csv_sep, hide), changes, data, request)
-  if (is.null(records)) return(FALSE)
+  records <- if (!is.na(text)) {
+    change_text(text, changes, data, request) %||%
+      change_text(change_strays(text, request$csv_sep, hide), changes, data, request)
+  }
+  if (is.null(records)) stop("The file's lines don't match the rows of the dataset, so other cells would change, too.", new_file)
   records[] <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
   ends <- names(records)
   ends[is.na(ends)] <- request$eol
@@ -52,8 +53,8 @@ write_changes <- function(data, file, request) {
 }
 
 # The records of a text, each named by the end of its line: some files have several kinds.
-split_records <- function(text) {
-  mark <- if (grepl("\n", text, fixed = TRUE, useBytes = TRUE)) "\n" else "\r"
+split_records <- function(text, eol) {
+  mark <- if (eol == "\r") "\r" else "\n"
   records <- split_outside_quotes(text, mark)
   if (mark == "\r") return(setNames(records, rep(mark, length(records))))
   setNames(sub("\r$", "", records, useBytes = TRUE), ifelse(endsWith(records, "\r"), "\r\n", "\n"))
@@ -62,9 +63,9 @@ split_records <- function(text) {
 # The file's records as they are to be, or nothing when they aren't divided as the table is.
 change_text <- function(text, changes, data, request) {
   known <- seq_along(request$before)
-  records <- split_records(text)
-  # Only where there is one column does a blank line stand for a value.
-  places <- which(nzchar(records) | length(known) == 1)
+  records <- split_records(text, request$eol)
+  # Only where there is one column does a blank line stand for a value. Programs of DOS end their files with a sign.
+  places <- which((grepl("[^ ]", records, useBytes = TRUE) | length(known) == 1) & records != "\032")
   above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
   rows <- places[seq_along(places) > above]
   if (length(rows) != nrow(request$before)) return()

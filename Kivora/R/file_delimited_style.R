@@ -9,7 +9,9 @@ split_fields <- function(record, separator) {
 }
 
 count_fields <- function(records, separator) {
-  outside <- gsub("\"[^\"]*\"", "\"", records, useBytes = TRUE)
+  # Within a field, a quote is a mere sign, as for inches.
+  quoted <- sprintf("(?<![^\\x%02x])\"([^\"]++|\"\")*+\"", utf8ToInt(separator))
+  outside <- gsub(quoted, "\"", records, perl = TRUE, useBytes = TRUE)
   if (separator == " ") outside <- gsub("^ +| +$|( ) +", "\\1", outside, useBytes = TRUE)
   1 + nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
 }
@@ -35,16 +37,17 @@ text_style <- function(file, chosen) {
   text <- if (is.null(encoding)) rawToChar(start[start != 0]) else iconv(list(start), encoding, "UTF-8", sub = "")
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
-  ends <- regmatches(text, regexpr("\r\n|\n|\r", text, perl = TRUE, useBytes = TRUE))
+  first <- first_record(text)
+  end <- regmatches(text, regexpr("\r\n|\n|\r", text, perl = TRUE, useBytes = TRUE))
+  eol <- c(end, "\n")[1]
   list(
-    encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5), eol = c(ends, "\n")[1],
-    first = first_record(text), start = text, lines = utils::head(split_lines(text), 1000)
+    encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5), eol = eol,
+    first = first, start = text, lines = utils::head(split_lines(text, eol), 1000)
   )
 }
 
-split_lines <- function(text) {
-  mark <- if (has_any(text, "\n")) "\n" else "\r"
-  sub("\r$", "", strsplit(text, mark, fixed = TRUE, useBytes = TRUE)[[1]], useBytes = TRUE)
+split_lines <- function(text, eol) {
+  sub("\r$", "", strsplit(text, if (eol == "\r") eol else "\n", fixed = TRUE, useBytes = TRUE)[[1]], useBytes = TRUE)
 }
 
 # A quoted header can have several lines.

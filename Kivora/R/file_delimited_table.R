@@ -15,7 +15,9 @@ find_table <- function(file, request, style) {
   request$delim <- request$delim %||% if (has_decimal_commas(style$lines, request$csv_sep)) ","
   request$first <- style$first
   request$skip <- if (!is.null(style$announced)) 1
-  block <- if (has_title(style$lines, run)) find_block(whole_text(file, c(request, bom = style$bom)), request$csv_sep)
+  block <- if (has_title(style$lines, run)) {
+    find_block(whole_text(file, c(request, bom = style$bom)), request$csv_sep, style$eol)
+  }
   if (!is.null(block)) {
     request[c("first", "skip")] <- block[c("first", "skip")]
     request$names <- block$names
@@ -34,11 +36,11 @@ find_table <- function(file, request, style) {
 
 # The table of a text with a title: its first line, what stands above it, and how many lines it has. Nothing where other
 # lines may be rows, too.
-find_block <- function(text, separator) {
+find_block <- function(text, separator, eol) {
   if (is.na(text)) return()
-  lines <- split_lines(text)
+  lines <- split_lines(text, eol)
   run <- longest_run(lines, separator)
-  if (any(count_fields(lines[-run$rows], separator) >= run$fields)) return()
+  if (any(run$counts[-run$rows] >= run$fields)) return()
   first <- run$rows[1]
   list(
     first = lines[first], skip = first - 1, count = length(run$rows),
@@ -59,23 +61,36 @@ short_headers <- function(above, first, run) {
 longest_run <- function(lines, separators) {
   filled <- grep("\\S", lines, useBytes = TRUE)
   runs <- lapply(separators, function(separator) {
-    counts <- count_fields(lines[filled], separator)
-    runs <- rle(counts)
+    counts <- count_fields(lines, separator)
+    counts[seq_len(count_padded(lines, separator))] <- 1
+    runs <- rle(counts[filled])
     longest <- which.max(runs$lengths * (runs$values > 1))
     rows <- filled[sum(utils::head(runs$lengths, longest - 1)) + seq_len(runs$lengths[longest])]
-    list(separator = separator, fields = runs$values[longest], rows = rows, share = mean(counts > 1))
+    list(separator = separator, fields = runs$values[longest], rows = rows, counts = counts)
   })
   runs <- Filter(function(run) is_divided(lines, run), runs)
   if (length(runs)) return(runs[[which.max(lengths(lapply(runs, `[[`, "rows")))]])
-  list(separator = if (any(grepl(",", lines, fixed = TRUE, useBytes = TRUE))) ";" else ",", fields = 1, rows = filled)
+  separator <- if (any(grepl(",", lines, fixed = TRUE, useBytes = TRUE))) ";" else ","
+  list(separator = separator, fields = 1, rows = filled, counts = rep(1, length(lines)))
+}
+
+# How many lines above the headers have empty fields behind a title: spreadsheets write all lines with as many fields.
+count_padded <- function(lines, separator) {
+  sign <- sprintf("\\x%02x", utf8ToInt(separator))
+  padded <- paste0("^(\"[^\"]*\"|[^\"", sign, "]*)", sign, "*$")
+  count <- sum(cumprod(grepl(padded, lines, perl = TRUE, useBytes = TRUE)))
+  if (count && count < length(lines) && are_headers(split_fields(lines[count + 1], separator))) count else 0
 }
 
 # A comma can also stand in the numbers of a single column, and a blank in its sentences.
 is_divided <- function(lines, run) {
-  if (run$fields == 1 || run$share < 0.2) return(FALSE)
-  fields <- count_fields(lines[1], run$separator)
-  has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[run$rows], useBytes = TRUE))
-  if (run$separator == " " && fields != run$fields && !has_numbers) return(FALSE)
+  if (run$fields == 1 || mean(run$counts[grepl("\\S", lines, useBytes = TRUE)] > 1) < 0.2) return(FALSE)
+  fields <- run$counts[1]
+  if (run$separator == " ") {
+    has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[run$rows], useBytes = TRUE))
+    headers <- gsub("\"[^\"]*\"", "", lines[run$rows[1]], useBytes = TRUE)
+    if (fields != run$fields && !has_numbers || has_any(headers, setdiff(separators, " "))) return(FALSE)
+  }
   fields > 1 || startsWith(lines[1], "\"") || has_title(lines, run)
 }
 
@@ -84,9 +99,9 @@ is_divided <- function(lines, run) {
 has_title <- function(lines, run) {
   first <- run$rows[1]
   if (first == 1) return(FALSE)
-  fields <- count_fields(lines[1], run$separator)
+  fields <- run$counts[1]
   is_short <- 2 * fields <= run$fields
-  if (fields == 1 && run$fields > 2) return(TRUE)
+  if (fields == 1 && run$fields > 2 || startsWith(lines[1], "#")) return(TRUE)
   is_apart <- !grepl("\\S", lines[first - 1], useBytes = TRUE) || run$separator == " " && fields > run$fields
   (is_short || is_apart) && are_headers(split_fields(lines[first], run$separator))
 }

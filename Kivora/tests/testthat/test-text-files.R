@@ -30,6 +30,9 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", "a,b\n1,2\n3,4\r\n", add, "a,b,z\n1,2,0.3333333333333333\n3,4,\r\n"),
     list("csv", "a,b\r1,2\r3,4", edit("b", "7"), "a,b\r1,7\r3,4"),
     list("csv", "a,b\r1,2\r", function(name) KivoRemoveVarRow("a", name), "b\r2\r"),
+    list("csv", "a,b\r1.10,'x\ny'\r2.20,z\r", edit("b", "y", 2), "a,b\r1.10,'x\ny'\r2.20,y\r"),
+    # A blank line, and the end of a file from DOS.
+    list("csv", "a,b\r\n1.10,2\r\n  \r\n3,4\r\n\032", edit("b", "7"), "a,b\r\n1.10,7\r\n  \r\n3,4\r\n\032"),
     # Everything anew, in the file's own way, also a number that fread() takes for another.
     list("csv", "a,b\n1,13805.891165\n", function(name) KivoRemoveVarRow("a", name), "b\n13805.891165\n"),
     list("csv", "sep=;\r\na;;b\r\n1;2;x\r\n", function(name) KivoRemoveVarRow("a", name), "sep=;\r\n'';b\r\n2;x\r\n"),
@@ -40,6 +43,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("arff", "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n1,'x'\n", edit("a", "7"),
       "% By us\n@relation r\n@attribute 'a' numeric\n@attribute 'b' string\n@data\n7,'x'\n"),
     list("txt", "a\tb\n1.0\t2' x\n", edit("a", "7"), "a\tb\n7\t2' x\n"),
+    list("txt", "id|a b|c\n1.0|5' x|5' x\n", edit("id", "7"), "id|a b|c\n7|5' x|5' x\n"),
     list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n"),
     list("csv", "a,b\n1,' x'\n2,y\n", function(name) KivoRemoveVarRow("a", name), "'b'\n' x'\n'y'\n"),
     # Between blanks, nothing would not be seen.
@@ -118,6 +122,9 @@ test_that("a table is found between its title and its notes, and divided by what
   cases <- list(
     list("csv", office, semicolons, c(126329, 950)), list("csv", bank, commas, c(1, 2)),
     list("csv", "Sales 2024, by month\n\nMonat,Zahl,Quote\n1,5,1.5\n2,6,3\n\nSource: us, 2024\n", commas, c(5, 6)),
+    # With as many fields in each line, and with comments.
+    list("csv", "Amt;;\nZensus, 2021;;\nMonat;Zahl;Quote\nMai;5;1,5\nJuni;6;3\n", semicolons, c(5, 6)),
+    list("csv", "# Logger 1, Ulm\n# Raum: 2\nMonat,Zahl,Quote\nMay,5,1.5\nJune,6,3\n", commas, c(5, 6)),
     # Without all headers.
     list("csv", "Amt\n\n\"Zensus, 2021\"\n\nOrt,Zahl,\n\"Ulm\",5,1.5,\n,6,3,\n\n\"Info\",\"Gerundet.\"\n", commas, c(5, 6)),
     # As many words as there are columns.
@@ -130,6 +137,17 @@ test_that("a table is found between its title and its notes, and divided by what
     expect_equal(current("office")$Quote %||% current("office")$V3, c(1.5, 3))
     expect_equal(as.character(messages$rccolprop$lost), "lines around the table")
   }
+})
+
+test_that("a file whose lines aren't the rows of the dataset is not written anew without a word", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  # Some devices fill the rest of a block.
+  bytes <- c(charToRaw("a,b\n1.10,2\n3,4\n"), raw(3))
+  writeBin(bytes, file)
+  open_as("device", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
+  KivoEditDatagrid("b", "7", rowindex = 0, dataSetNameOrIndex = "device")
+  expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "device"), "other cells would change.*Save As")
+  expect_equal(readBin(file, "raw", 100), bytes)
 })
 
 test_that("a single column is not divided at what stands in its values", {
