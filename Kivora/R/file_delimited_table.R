@@ -110,7 +110,7 @@ has_title <- function(lines, run) {
 has_decimal_commas <- function(lines, separator) {
   fields <- unlist(strsplit(lines, separator, fixed = TRUE, useBytes = TRUE))
   has_decimals <- function(sign) {
-    any(grepl(paste0("^\\s*\"?-?\\d+", sign, "(\\d{1,2}|\\d{4,})\"?\\s*$"), fields, useBytes = TRUE))
+    any(grepl(paste0("^\\s*\"?-?(\\d+|\\d{1,3}([.]\\d{3})+)", sign, "(\\d{1,2}|\\d{4,})\"?\\s*$"), fields, useBytes = TRUE))
   }
   has_decimals(",") && !has_decimals("[.]")
 }

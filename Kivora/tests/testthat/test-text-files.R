@@ -159,12 +159,12 @@ test_that("a single column is not divided at what stands in its values", {
 })
 
 test_that("points between thousands are no decimal points", {
-  file <- withr::local_tempfile(fileext = ".tsv", lines = "people\trate\n126.329\t1,5\n950\t3,25")
+  file <- withr::local_tempfile(fileext = ".tsv", lines = "people\trate\n126.329\t1.001,5\n950\t1.003,25")
   open_as("towns", file)
-  expect_equal(as.list(current("towns")), list(people = c(126329, 950), rate = c(1.5, 3.25)))
+  expect_equal(as.list(current("towns")), list(people = c(126329, 950), rate = c(1001.5, 1003.25)))
   KivoEditDatagrid("rate", "7.5", rowindex = 1, dataSetNameOrIndex = "towns")
   KivosaveDataset(file, "TSV", dataSetNameOrIndex = "towns")
-  expect_equal(readLines(file)[2:3], c("126.329\t1,5", "950\t7,5"))
+  expect_equal(readLines(file)[2:3], c("126.329\t1.001,5", "950\t7,5"))
   # Here the comma may mean either, so it stays.
   writeLines("people\n126,329\n1,950", file)
   open_as("towns", file)

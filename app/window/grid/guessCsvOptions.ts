@@ -17,16 +17,21 @@ function findTable(lines: string[], separator: string): string[][] {
   return separator === ' ' && 2 * alike <= rows.length ? [] : table;
 }
 
+/** A number with a decimal comma, also beside points for thousands, or what stands for such a one in quotes. */
+const decimalComma = /^\s*(-?[\d.]*\d,(\d{1,2}|\d{4,})|decimal)\s*$/;
+
 /** How a text file of columns seems to be written; nothing where its first lines don't tell. */
 export function guessCsvOptions(firstLines: string): Pick<CsvOptions, 'csv_sep' | 'delim'> | undefined {
   const lines = firstLines
-    .replace(/"[^"]*"/g, 'quoted')
+    .replace(/"([^"]*)"/g, (_, text) => (decimalComma.test(text) ? 'decimal' : 'quoted'))
     .split(/\r\n?|\n/)
     .filter(Boolean);
   const tables = separators.map((csv_sep) => ({ csv_sep, rows: findTable(lines, csv_sep) }));
   const most = Math.max(...tables.map(({ rows }) => rows.length));
   const table = tables.find(({ rows }) => rows.length === most);
   if (!table || most < Math.min(lines.length, 2)) return undefined;
-  const hasCommas = table.rows.flat().some((cell) => /^\s*-?\d+,\d+\s*$/.test(cell));
+  const has = (form: RegExp) => table.rows.flat().some((cell) => form.test(cell));
+  // With three digits behind it, a comma may as well mark thousands.
+  const hasCommas = has(decimalComma) || (has(/^\s*-?\d+,\d{3}\s*$/) && !has(/^\s*-?\d+\.\d+\s*$/));
   return { csv_sep: table.csv_sep, delim: hasCommas ? ',' : '.' };
 }
