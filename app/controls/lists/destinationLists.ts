@@ -7,6 +7,7 @@ import { passesFilter } from '../typeFilter';
 import type { Value } from '../values';
 import {
   describe,
+  inBlocks,
   itemsOf,
   makeItem,
   type NewItem,
@@ -110,9 +111,8 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
   override replay(state: unknown) {
     if (typeof state !== 'string' || !this.element) return;
     const source = (item: NewItem) => `${this.config.id}${item.type === 'dataset' ? 'Datasets' : 'Vars'}`;
-    this.element.replaceChildren(
-      ...readItems(state).map((item) => makeItem(source(item), this.remember(item))),
-    );
+    const items = readItems(state).map((item) => makeItem(source(item), this.remember(item)));
+    this.element.replaceChildren(...inBlocks(items));
     signal(this.element, 'change');
   }
 

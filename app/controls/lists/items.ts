@@ -81,6 +81,23 @@ export const itemsOf = (list: Element | null | undefined) => [
   ...(list?.querySelectorAll<HTMLElement>('.list-item') ?? []),
 ];
 
+/** The list that an item stands in. */
+export const listOf = (item: Element) => item.closest('.list') as HTMLElement;
+
+const blockSize = 100;
+
+/**
+ * Items as a list takes them. Those of wide datasets stand in blocks, of which the browser lays out only what is in
+ * view.
+ */
+export function inBlocks(items: HTMLElement[]): HTMLElement[] {
+  if (items.length <= blockSize) return items;
+  return Array.from({ length: Math.ceil(items.length / blockSize) }, (_, at) => {
+    const some = items.slice(at * blockSize, (at + 1) * blockSize);
+    return element('div', { className: 'list-block', role: 'presentation' }, ...some);
+  });
+}
+
 /** What a result remembers of a list; see `readItems`. */
 export const recordItems = (list: Element | null) =>
   itemsOf(list)

@@ -1,7 +1,7 @@
 import { getActiveDataset, getAllDatasets, getColumns } from '../../window/datasets/active';
 import { baseElement, type ControlOptions, type DialogConfig, labelText } from '../control';
 import { html } from '../markup';
-import { itemsOf, makeItem, type NewItem, readItems, recordItems } from './items';
+import { inBlocks, itemsOf, listOf, makeItem, type NewItem, readItems, recordItems } from './items';
 import { keyOf, listMarkup, sendHome, wireList } from './moving';
 
 export interface SourceListOptions extends ControlOptions {
@@ -56,9 +56,9 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
     const { element, options } = this;
     const items = this.items().map((item, place) => makeItem(this.id, { ...item, place }));
     if (!element || !items.length) return;
-    const others = itemsOf(element.closest('.modal')).filter((item) => item.parentElement !== element);
+    const others = itemsOf(element.closest('.modal')).filter((item) => listOf(item) !== element);
     const moved = new Set(options.action === 'move' ? others.map(keyOf) : []);
-    element.replaceChildren(...items.filter((item) => !moved.has(keyOf(item))));
+    element.replaceChildren(...inBlocks(items.filter((item) => !moved.has(keyOf(item)))));
   }
 
   override clearContent() {
@@ -71,7 +71,7 @@ abstract class sourceList extends baseElement<SourceListOptions, undefined> {
 
   override replay(state: unknown) {
     if (typeof state === 'string')
-      this.element?.replaceChildren(...readItems(state).map((item) => makeItem(this.id, item)));
+      this.element?.replaceChildren(...inBlocks(readItems(state).map((item) => makeItem(this.id, item))));
   }
 }
 

@@ -3,7 +3,7 @@ import { attributes, html, Markup } from '../markup';
 import type { Value } from '../values';
 import { type DstVariableListOptions, destinationList } from './destinationLists';
 import { acceptDrops } from './dragging';
-import { describe, itemsOf, type NewItem, variableOf } from './items';
+import { describe, itemsOf, listOf, type NewItem, variableOf } from './items';
 
 interface WrapOptions extends DstVariableListOptions {
   /** The functions to choose from; "%" stands for the variable in the text that wraps it. */
@@ -68,7 +68,7 @@ export class wrapControl extends destinationList<WrapOptions, string[]> {
 
   protected override accept(item: HTMLElement) {
     const arriving = describe(item);
-    if (item.parentElement === this.element) return arriving;
+    if (listOf(item) === this.element) return arriving;
     return this.wrap(arriving, this.part<HTMLSelectElement>('select')?.value);
   }
 
