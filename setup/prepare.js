@@ -1,26 +1,34 @@
 // Brings the machine to where the program runs. Plain Node without packages, because it runs before they are there.
 import { existsSync, readFileSync, realpathSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { platform } from 'node:process';
+import { chdir, platform } from 'node:process';
 import { findBrowser } from '../app/shell/host/browser.js';
 import { findProgram } from '../app/shell/host/findProgram.js';
 import { planSetUp } from './plan.js';
 import { mayChange, project, run, SetUpError, superuser } from './programs.js';
 import { allPackages, giveUp, installCompanion, installFromCran, missingPackages } from './rPackages.js';
+import { takeTurn } from './turn.js';
 
 /**
  * Installs what is missing; quick when nothing is. A program that serves its window to browsers elsewhere needs none.
  */
-export function prepare({ forTests = false, forWindow = true } = {}) {
+export async function prepare({ forTests = false, forWindow = true } = {}) {
   if (platform === 'win32')
     throw new SetUpError(
       'On Windows, start this in WSL, its own Linux: https://learn.microsoft.com/windows/wsl.',
     );
   if (project.includes(delimiter))
     throw new SetUpError(`R finds nothing in "${project}". Give the folder a name without "${delimiter}".`);
-  installNodePackages();
-  installOthers({ browser: !forWindow || hasBrowser(), forTests });
-  installCompanion();
+  // The address of a socket must be short.
+  chdir(project);
+  const endTurn = await takeTurn('set-up.sock');
+  try {
+    installNodePackages();
+    installOthers({ browser: !forWindow || hasBrowser(), forTests });
+    installCompanion();
+  } finally {
+    endTurn();
+  }
 }
 
 /** npm writes down what it has installed; the project, what it wants. */

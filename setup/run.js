@@ -1,15 +1,14 @@
 // Runs a TypeScript file: node setup/run.js <file>
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { argv, chdir } from 'node:process';
+import { argv } from 'node:process';
 import { pathToFileURL } from 'node:url';
 import { prepare } from './prepare.js';
 import { project } from './programs.js';
 
 const script = resolve(argv[2] ?? '');
-prepare({ forTests: true });
+await prepare({ forTests: true });
 const { build } = await import('esbuild');
-chdir(project);
 mkdirSync('build', { recursive: true });
 // Inside the project, where the packages are found.
 const folder = mkdtempSync(join(project, 'build/run-'));

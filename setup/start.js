@@ -7,7 +7,7 @@ import { SetUpError } from './programs.js';
 
 let program = '';
 try {
-  prepare({ forWindow: hasDisplay() });
+  await prepare({ forWindow: hasDisplay() });
   program = currentBuild();
 } catch (error) {
   if (!(error instanceof SetUpError)) throw error;

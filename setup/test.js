@@ -33,7 +33,7 @@ function read(file) {
 }
 
 try {
-  prepare({ forTests: true });
+  await prepare({ forTests: true });
 } catch (error) {
   console.error(error instanceof SetUpError ? error.message : error);
   console.log('\n0 passed, 1 failed');

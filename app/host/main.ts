@@ -32,7 +32,7 @@ const shell = await startShell({
 const { userData, documents, temporary, unwritable } = shell.folders;
 const running = await claimUserData(userData, shell.showWindow);
 if (typeof running === 'string') {
-  console.log(`${name} is running already${running && ` at ${running}`}.`);
+  console.log(`${name} is running already${running && ` at ${running}`}`);
   await shell.quit();
 }
 
