@@ -125,6 +125,12 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
     ),
   ],
   lineChartModal: [
+    // As from a file, whose texts become factors with sorted levels.
+    {
+      data: 'sales <- data.frame(week = factor(paste("Week", 1:12)), sold = 1:12)',
+      values: { y: ['sold'], x: 'week' },
+      holds: '!is.unsorted(layer_data(last_plot())$y)',
+    },
     chart({ y: ['hp', 'disp'], x: 'wt' }, 'geom_line(', 2),
     chart({ y: ['hp'], x: 'wt', color: 'cyl', line_type: 'step', flipBox: true }, 'coord_flip()'),
     {

@@ -3,7 +3,6 @@ import {
   checkNumbers,
   defineDialog,
   dstVariable,
-  hasShortNames,
   input,
   isScale,
   layered,
@@ -13,7 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { axisOfNames } from './chart';
+import { axisOfNames } from './axisOfNames';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 
@@ -53,7 +52,7 @@ export const twoAxisLineChart = defineDialog({
         `ggplot(${dataset}, ${rCall('aes', { x, group: when(hasNames, '1') })})`,
         line(divided(y, factor), 'forestgreen'),
         line(divided(y2, factor2), 'red'),
-        when(hasNames && !hasShortNames(x, columns), axisOfNames(`${dataset}$${x}`)),
+        when(hasNames, axisOfNames(x, dataset, columns)),
         rCall('scale_y_continuous', {
           name: rString(y),
           labels: when(factor !== 1, `function(value) value * ${factor}`),
