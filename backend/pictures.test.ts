@@ -76,6 +76,10 @@ chart <- ggplot(towns, aes(1, town)) + geom_point()
 chart
 ggplot(towns, aes(1, 1, shape = NULL, color = town)) + geom_point()
 ggplot(towns, aes(1, 1)) + geom_point() + facet_grid(rank ~ .)
+png(file <- tempfile())
+plot(1)
+invisible(dev.off())
+stopifnot(file.size(file) > 0)
 ggplot(towns, aes(1, 1)) + geom_point()
 plot(1)
 par("las")`;

@@ -6,18 +6,25 @@ prepare_charts <- function() {
   give_room("patchwork", "patchwork", function(x) patchwork::patchworkGrob(x))
 }
 
-# `make` gives what is drawn of a chart of that class.
+# `make` gives what is drawn of a chart of that class, which newer versions of the package call by its full name.
 give_room <- function(package, class, make) {
   setHook(packageEvent(package, "onLoad"), function(...) {
-    original <- get(paste0("print.", class), asNamespace(package))
-    draw <- function(x, newpage = is.null(vp), vp = NULL, ...) {
-      if (!newpage || !is.null(vp) || !draws_here()) return(original(x, newpage, vp, ...))
-      ggplot2::set_last_plot(x)
-      draw_chart(make(x))
-      invisible(x)
+    for (name in c(class, paste0(package, "::", class))) {
+      original <- utils::getS3method("print", name, optional = TRUE, envir = asNamespace(package))
+      if (is.null(original)) next
+      for (generic in c("print", "plot")) registerS3method(generic, name, in_room(original, make), baseenv())
     }
-    for (generic in c("print", "plot")) registerS3method(generic, class, draw, baseenv())
   })
+}
+
+in_room <- function(original, make) {
+  force(original)
+  function(x, newpage = is.null(vp), vp = NULL, ...) {
+    if (!newpage || !is.null(vp) || !draws_here()) return(original(x, newpage, vp, ...))
+    ggplot2::set_last_plot(x)
+    draw_chart(make(x))
+    invisible(x)
+  }
 }
 
 draw_chart <- function(chart) {
@@ -39,10 +46,11 @@ fit_page <- function() {
   needed <- pictures$height %||% 0
   pictures$height <- NULL
   tall <- pictures$tall
-  if (!is.null(tall)) {
-    pictures$tall <- NULL
-    if (is_open(tall)) grDevices::dev.off(tall$number)
+  # The code may have opened a file since.
+  if (!is.null(tall) && grDevices::dev.cur() == tall$number) {
+    grDevices::dev.off()
     if (tall$before > 1) grDevices::dev.set(tall$before)
+    pictures$tall <- NULL
   }
   before <- grDevices::dev.cur()
   if (needed <= if (before > 1) grDevices::dev.size()[2] else pictures$size[2] / text_size) return()
@@ -90,7 +98,7 @@ labels_reach <- function(text, panel) {
 }
 
 legend_height <- function(chart) {
-  legends <- chart$grobs[grepl("^guide-box", chart$layout$name)]
+  legends <- Filter(function(legend) length(legend$heights) > 0, chart$grobs[grepl("^guide-box", chart$layout$name)])
   max(0, vapply(legends, function(legend) inches(sum(legend$heights)), 0))
 }
 
