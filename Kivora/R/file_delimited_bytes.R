@@ -29,7 +29,13 @@ whole_text <- function(file, request) {
 
 text_bytes <- function(file) {
   bytes <- readBin(file, "raw", file.size(file))
-  if (begins_with(bytes, c(0x1f, 0x8b))) memDecompress(bytes, "gzip") else bytes
+  if (!begins_with(bytes, c(0x1f, 0x8b))) return(bytes)
+  # What fwrite() packs has several parts, of which memDecompress() would give the first.
+  connection <- gzfile(file, "rb")
+  on.exit(close(connection))
+  parts <- list()
+  while (length(part <- readBin(connection, "raw", 1e7))) parts <- c(parts, list(part))
+  unlist(parts)
 }
 
 open_text <- function(file) if (endsWith(file, ".gz")) gzfile(file, "wb") else file(file, "wb")
