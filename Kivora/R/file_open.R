@@ -69,6 +69,7 @@ read_dataset <- function(request) {
   note_stored(request$datasetName, file)
   note_saved(request$datasetName)
   opened <- get_dataset(request$datasetName)
+  if (any(vapply(opened, is_cut, NA, format))) note_lost("the ends of long labels")
   is_changed <- isTRUE(format$exact) && !identical(unname(as.list(data)), unname(as.list(without_keys(opened))))
   misnamed <- type != toupper(tools::file_ext(file))
   one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed ||

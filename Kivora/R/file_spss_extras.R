@@ -10,7 +10,8 @@ read_spss_extras <- function(head, columns, notes) {
     text_until_zero(head$bytes[places])
   })
   # Most files say of each variable that it has the usual role.
-  if (!grepl("(", gsub("$@Role('0'\n)", "", texts[["18"]] %||% "", fixed = TRUE), fixed = TRUE)) texts[["18"]] <- NULL
+  roles <- gsub("$@Role('0'\n)", "", texts[["18"]] %||% "", fixed = TRUE, useBytes = TRUE)
+  if (!grepl("(", roles, fixed = TRUE, useBytes = TRUE)) texts[["18"]] <- NULL
   if (!length(texts) && !length(notes)) return()
   encoding <- rawToChar(head$bytes[head$records[["20"]]])
   is_utf8 <- toupper(encoding) == "UTF-8" || isTRUE(head$numbers(head$records[["3"]][29]) == 65001)

@@ -5,7 +5,7 @@ read_stata <- function(file, request) {
   # All files are in UTF-8 since version 14.
   encoding <- find_encoding(haven::read_dta, file, request$encoding, isTRUE(version >= 14))
   data <- read_statistics("haven::read_dta", file, encoding)
-  reading$kept <- list(version = version, settings = read_stata_settings(file, names(data)))
+  reading$kept <- list(version = version, encoding = encoding, settings = read_stata_settings(file, names(data)))
   reading$kinds <- lapply(data, function(column) if (has_reasons(column)) column)
   has_periods <- any(lengths(lapply(data, periods_a_year)))
   if (has_periods) mend_with("KivoStataPeriods", data) else data
@@ -20,20 +20,21 @@ stata_version <- function(file) {
 }
 
 write_stata <- function(data, file, request) {
-  data <- restore_missing(change_columns(data, as_stata_periods), request, "DTA")
-  labels <- lapply(data, function(column) c(attr(column, "label", TRUE), names(attr(column, "labels", TRUE))))
-  is_plain <- !anyNA(iconv(stats::na.omit(c(texts_in(data), unlist(labels))), "UTF-8", "ASCII"))
-  version <- if (is_plain) request$version %||% 14 else 14
+  # haven can't leave out a text beside very long ones.
+  data <- change_columns(data, function(column) fill_with_empty(as_stata_periods(column)))
+  data <- restore_missing(data, request, "DTA")
+  version <- request$version %||% 14
   # By itself, haven would take a frame's `labels` for its label.
   write <- function(version) haven::write_dta(data, file, version, attr(data, "label", TRUE))
   # Older versions of Stata know neither all letters nor long texts.
-  if (version < 14) tryCatch(write_older_stata(data, file, version), error = function(problem) write(14))
+  if (version < 14) tryCatch(write_older_stata(data, file, version, request$encoding), error = function(problem) write(14))
   else write(version)
   write_stata_settings(data, file, request)
 }
 
 # For these, haven refuses names of one letter. It gets longer ones, which then are cut in the file.
-write_older_stata <- function(data, file, version) {
+write_older_stata <- function(data, file, version, encoding = NULL) {
+  data <- in_old_letters(data, encoding %||% "ASCII")
   short <- which(nchar(names(data)) == 1)
   names(data)[short] <- paste0(names(data)[short], "_short")
   haven::write_dta(data, file, version, attr(data, "label", TRUE))
@@ -42,6 +43,24 @@ write_older_stata <- function(data, file, version) {
   names <- if (version == 13) grepRaw("<varnames>", bytes, fixed = TRUE) + 10 else 110 + length(data)
   for (name in names + 33 * (short - 1)) bytes[name + 1:32] <- as.raw(0)
   writeBin(bytes, file)
+}
+
+# haven writes texts that claim to be in UTF-8 as they are.
+in_old_letters <- function(data, encoding) {
+  encode <- function(texts) {
+    old <- iconv(texts, "UTF-8", encoding)
+    if (any(is.na(old) & !is.na(texts))) stop("The encoding lacks a letter.")
+    `Encoding<-`(old, "UTF-8")
+  }
+  encode_labels <- function(object) {
+    if (!is.null(attr(object, "label", TRUE))) attr(object, "label") <- encode(attr(object, "label", TRUE))
+    if (!is.null(attr(object, "labels", TRUE))) names(attr(object, "labels")) <- encode(names(attr(object, "labels", TRUE)))
+    object
+  }
+  data <- change_columns(data, function(column) {
+    encode_labels(if (is.character(column)) with_traits(encode(column), column) else column)
+  })
+  encode_labels(data)
 }
 
 # Stata counts weeks, months, quarters and half-years from 1960. Here they are the dates on which they begin.

@@ -39,6 +39,17 @@ test_that("letters that can't be read are shown as such, lose no row, and are ne
   expect_match(messages[[3]]$message, "could not be read")
 })
 
+test_that("a packed file in an old encoding is written anew as a whole", {
+  file <- withr::local_tempfile(fileext = ".csv.gz")
+  connection <- gzfile(file, "wb")
+  writeBin(iconv("Ort;a;b\nKöln;1;2\nUlm;3;4\n", "UTF-8", "windows-1252", toRaw = TRUE)[[1]], connection)
+  close(connection)
+  open_as("packed", file, encoding = "windows-1252")
+  KivoRemoveVarRow("a", "packed")
+  KivosaveDataset(file, "GZ", dataSetNameOrIndex = "packed")
+  expect_equal(iconv(readLines(file), "windows-1252", "UTF-8"), c("Ort;b", "Köln;2", "Ulm;4"))
+})
+
 test_that("rows of different lengths are whole in any encoding, with any line ends", {
   for (encoding in c("UTF-8", "UTF-16", "windows-1258")) for (end in c("\n", "\r\n", "\r")) {
     file <- withr::local_tempfile(fileext = ".txt")
@@ -83,7 +94,8 @@ test_that("old files of statistics packages are read in the encoding that the pe
   records <- read_spss_head(bytes)$records
   bytes[records[["20"]][1] - 12] <- as.raw(99)
   bytes[records[["3"]][29:32]] <- as.raw(c(2, 0, 0, 0))
-  writeBin(bytes, spss)
+  role <- charToRaw(old("город:$@Role('0'\n)"))
+  writeBin(append(bytes, c(as_bytes(c(7, 18, 1, length(role))), role), read_spss_head(bytes)$end - 8), spss)
   for (file in c(stata, spss)) {
     expect_named(open_as("old", file), "letters")
     open_as("old", file, encoding = "windows-1251")
@@ -91,10 +103,13 @@ test_that("old files of statistics packages are read in the encoding that the pe
     expect_equal(attr(current("old")$city, "label"), "Город")
     KivoEditDatagrid("size", "7", rowindex = 1, dataSetNameOrIndex = "old")
     KivosaveDataset(file, toupper(tools::file_ext(file)), dataSetNameOrIndex = "old")
-    # The file tells its encoding now. A new session asks for it with the old choice.
+    # The file of SPSS tells its encoding now. A new session asks for it with the old choice.
     open_as("old", file, encoding = "windows-1251")
     expect_equal(as.vector(current("old")$city), c("Москва", "Казань"))
   }
+  # Stata 12 itself can still read its file.
+  expect_equal(stata_version(stata), 12)
+  expect_equal(haven::read_dta(stata, "windows-1251"), haven::read_sav(spss), ignore_attr = TRUE)
 })
 
 test_that("names in all letters stay as they are, or ask for a new file", {

@@ -219,6 +219,15 @@ test_that("a Stata file keeps its settings, the order of its rows, its sets of l
   expect_equal(open_as("panel", file)$rccolprop$lost, I("settings of Stata"))
 })
 
+test_that("a Stata file with very long texts can lack others", {
+  file <- withr::local_tempfile(fileext = ".dta")
+  haven::write_dta(data.frame(age = c(1, 2), story = c(strrep("x", 3000), "")), file)
+  open_as("stories", file)
+  KivoEditDatagrid("age", "7", rowindex = 0, dataSetNameOrIndex = "stories")
+  KivosaveDataset(file, "DTA", dataSetNameOrIndex = "stories")
+  expect_equal(haven::read_dta(file), data.frame(age = c(7, 2), story = c(strrep("x", 3000), "")), ignore_attr = TRUE)
+})
+
 test_that("a transport file keeps the widths of its texts", {
   file <- withr::local_tempfile(fileext = ".xpt")
   widths <- function() transport_widths(find_transport(file), "DM", 2)
