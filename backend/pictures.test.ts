@@ -71,7 +71,7 @@ test('a picture that cannot be saved costs neither the run nor the session', asy
 
 test('a chart is as high as its panels, names and legends need, and no later one', async () => {
   await backend.run('library(ggplot2)\nplot(1)\npar(las = 1)', { typed: true });
-  const cmd = `towns <- data.frame(town = factor(sprintf("Town %02d", 1:40)), rank = factor(1:40, ordered = TRUE))
+  const cmd = `towns <- data.frame(town = factor(sprintf("Town %02d", 1:40)), rank = factor(c(1:39, NA), ordered = TRUE))
 chart <- ggplot(towns, aes(1, town)) + geom_point()
 chart
 ggplot(towns, aes(1, 1, shape = NULL, color = town)) + geom_point()
