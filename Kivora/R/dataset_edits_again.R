@@ -5,12 +5,14 @@
 KivoRepeatEdits <- function(dataSetNameOrIndex, mark, edits) {
   name <- dataSetNameOrIndex
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
-  if (KivoMarkRows(name) != mark) {
+  if (rows_mark(get_dataset(name)) != mark) {
+    if (mark %in% get_note(name, "edited")) return(message("These edits are in \"", name, "\" already."))
     stop(
       "These edits are left out, as they were made on other rows of \"", name, "\". Make them again where they belong.",
       call. = FALSE
     )
   }
+  KivoMarkRows(name)
   # As in the grid, one that does not fit stops no other.
   for (edit in as.list(substitute(edits))[-1]) {
     tryCatch(eval(edit, parent.frame()), error = function(problem) warning(conditionMessage(problem), call. = FALSE))
@@ -21,9 +23,16 @@ KivoRepeatEdits <- function(dataSetNameOrIndex, mark, edits) {
 
 blank_mark <- "blank"
 
-# A short text that tells the rows of a dataset from others. For large ones it looks at a part of them.
+# Gives a short text that tells the rows, which are to be edited now, from others.
 KivoMarkRows <- function(dataSetNameOrIndex) {
-  data <- get_dataset(dataSetNameOrIndex)
+  name <- dataSetNameOrIndex
+  mark <- rows_mark(get_dataset(name))
+  set_note(name, "edited", c(get_note(name, "edited"), mark))
+  mark
+}
+
+# For large datasets it looks at a part of them.
+rows_mark <- function(data) {
   if (!length(data)) return(blank_mark)
   some <- unique(round(seq(min(1, nrow(data)), nrow(data), length.out = max(10, 2e5 %/% length(data)))))
   texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)

@@ -130,10 +130,12 @@ test_that("edits are made again on the rows that they were made on, and on no ot
   })
   expect_warning(repeat_edits(), "doesn't fit")
   expect_identical(current("people")$weight, c(60, 80))
-  expect_error(repeat_edits(), "other rows of \"people\"")
+  expect_message(repeat_edits(), "already")
+  expect_identical(nrow(current("people")), 2L)
 
   put_dataset("people", replace(people, "name", list(c("Test", "Ann", "Zoe"))))
-  expect_error(repeat_edits(), "other rows")
+  KivoNoteRemade("people", character())
+  expect_error(repeat_edits(), "other rows of \"people\"")
   expect_identical(nrow(current("people")), 3L)
 })
 
@@ -147,5 +149,5 @@ test_that("a table that was typed into a blank sheet is made again", {
   })
   type()
   expect_equal(current("typed"), data.frame(var1 = factor("a"), var2 = 5))
-  expect_error(type(), "other rows")
+  expect_message(type(), "already")
 })
