@@ -63,6 +63,17 @@ test('results say when they stand on what has been opened or fitted anew since',
   expect(await backend.run('double')).toEqual(['text: [1] 2']);
 });
 
+test('a report that runs again on the same data says what it does to them a second time', async () => {
+  const doneAgain = expect.stringMatching(/^warning: This has been done to grams more than once/);
+  const divide = 'grams$x <- grams$x / 1000';
+  const double = 'grams$y <- 2 * grams$x';
+  await open('grams', 'x\n1000\n2000\n');
+  for (const step of [divide, double, double]) expect(await backend.run(step)).toEqual([]);
+  expect(await backend.run(divide)).toEqual([doneAgain]);
+  await open('grams', 'x\n1000\n2000\n');
+  expect(await backend.run(divide)).toEqual([]);
+});
+
 test('a dataset that code has made from something else is not saved to its old file', async () => {
   const file = await open('visits', 'x\n1\n2\n');
   await backend.run('KivoSetDataFrameSplit("x", "visits")');

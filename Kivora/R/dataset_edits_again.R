@@ -6,7 +6,7 @@ KivoRepeatEdits <- function(dataSetNameOrIndex, mark, edits) {
   name <- dataSetNameOrIndex
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
   if (rows_mark(get_dataset(name)) != mark) {
-    if (mark %in% get_note(name, "edited")) return(message("These edits are in \"", name, "\" already."))
+    if (mark %in% get_note(name, "done")) return(message("These edits are in \"", name, "\" already."))
     stop(
       "These edits are left out, as they were made on other rows of \"", name, "\". Make them again where they belong.",
       call. = FALSE
@@ -27,9 +27,12 @@ blank_mark <- "blank"
 KivoMarkRows <- function(dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   mark <- rows_mark(get_dataset(name))
-  set_note(name, "edited", c(get_note(name, "edited"), mark))
+  note_done(name, mark)
   mark
 }
+
+# What is done to a dataset from when it was opened, or made anew.
+note_done <- function(name, step) set_note(name, "done", union(get_note(name, "done"), step))
 
 # For large datasets it looks at a part of them.
 rows_mark <- function(data) {

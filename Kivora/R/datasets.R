@@ -59,7 +59,7 @@ KivoCheckNullDataset <- function(dataSetNameOrIndex) {
 # read from its own file belongs there.
 KivoNoteRemade <- function(names, sources) {
   for (name in names) {
-    for (topic in c("split", "blank", "edited")) set_note(name, topic, NULL)
+    for (topic in c("split", "blank", "done")) set_note(name, topic, NULL)
     file <- get_note(name, "file")
     if (!is.null(file)) set_note(name, "file", utils::modifyList(file, list(is_other = !names_file(sources, file$file_path))))
   }

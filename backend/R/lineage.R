@@ -35,6 +35,22 @@ renewing <- function(names, code) {
   code
 }
 
+# Runs code, and says where it has changed a dataset before: a report that runs again may go on with what it has made of
+# the data, and turn grams into kilograms twice.
+telling_repeated <- function(code, output, run) {
+  names <- intersect(unlist(lapply(code$expressions, names_changed)), open_datasets())
+  before <- mget(as.character(names), globalenv())
+  run
+  text <- paste(code$texts, collapse = "\n")
+  for (name in Filter(is_dataset, names)) {
+    if (identical(before[[name]], get_dataset(name))) next
+    if (text %in% get_note(name, "done")) output$say("warning", paste0(
+      "This has been done to ", name, " more than once now. To begin with the data of its file again, open that.\n"
+    ))
+    note_done(name, text)
+  }
+}
+
 note_older <- function(names, why) {
   for (name in intersect(names, ls(globalenv(), all.names = TRUE))) {
     session$older[[name]] <- list(object = get(name, globalenv()), why = why)
