@@ -25,6 +25,8 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
     return(invisible())
   }
   result <- caret::confusionMatrix(table, positive = positive)
+  # Of a model that is as good as chance, rounding errors would be left.
+  result$overall["Kappa"] <- round(result$overall["Kappa"], 12)
   by_level <- result$byClass
   KivoFormat(result$table, "Confusion Matrix")
   KivoFormat(cbind(Values = result$overall), "Accuracy and Kappa Statistics")
@@ -55,7 +57,7 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
 
 # How many cases the rows stand for, where the model was fitted to such counts.
 KivoCases <- function(model, data) {
-  weights <- if (inherits(model, c("glm", "multinom"))) model$call$weights
+  weights <- if (inherits(model, c("glm", "multinom", "polr"))) model$call$weights
   cases <- if (is.name(weights)) data[[as.character(weights)]]
   if (is.numeric(cases) && all(cases %% 1 == 0 & cases >= 0, na.rm = TRUE)) replace(cases, is.na(cases), 0) else 1
 }

@@ -74,7 +74,7 @@ export const ANOVANWay = defineDialog({
       groups: terms.interactions.map((term) => term.split(':')),
       plot: interactionPlot(options, target),
     });
-    return `${analysis}\n\n${effectSizes(options)}`;
+    return `${analysis}\n\n${effectSizes({ ...options, formula })}`;
   },
 
   help: {

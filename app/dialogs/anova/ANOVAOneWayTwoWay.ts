@@ -41,13 +41,14 @@ export const ANOVAOneWayTwoWay = defineDialog({
   code({ target, dest, Interaction, plot2, ...options }, { dataset }) {
     const [first = '', second] = dest;
     const interaction = dest.join('*');
+    const formula = Interaction ? dest.join(' + ') : interaction;
     const analysis = analyse({
       ...options,
       dataset,
       target,
       factors: dest,
       interactions: second && !Interaction ? [interaction] : [],
-      formula: Interaction ? dest.join(' + ') : interaction,
+      formula,
       groups: second ? [dest] : [],
       plot:
         second && plot2
@@ -60,7 +61,7 @@ export const ANOVAOneWayTwoWay = defineDialog({
             })
           : '',
     });
-    return `${analysis}\n\n${effectSizes(options)}`;
+    return `${analysis}\n\n${effectSizes({ ...options, formula })}`;
   },
 
   help: {

@@ -167,6 +167,7 @@ function simpleEffects(interaction: string): string[] {
 }
 
 interface Effects {
+  formula: string;
   type: string;
   diag: boolean;
   confInterval: string;
@@ -174,7 +175,7 @@ interface Effects {
 }
 
 /** R text that tells how much of the variance each term of `MultiAnova` explains. */
-export function effectSizes({ type, diag, confInterval, effectsizes }: Effects): string {
+export function effectSizes({ formula, type, diag, confInterval, effectsizes }: Effects): string {
   const partial = { eta_squared: false, partial_eta_squared: true }[effectsizes] ?? '';
   const measure = effectsizes.replace('partial_', '');
   return steps({
@@ -188,7 +189,7 @@ export function effectSizes({ type, diag, confInterval, effectsizes }: Effects):
               `Effect Size for ANOVA (Type ${type}): ${effectsizes}, CI=${confInterval}`,
             ),
             perTableFooter: when(
-              effectsizes !== 'eta_squared',
+              effectsizes !== 'eta_squared' && /[+*:]/.test(formula),
               rString('Partial: each term is compared with the residuals alone.'),
             ),
           })}`,

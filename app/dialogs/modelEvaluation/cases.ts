@@ -207,6 +207,11 @@ fit <- glm(attack ~ arm, binomial, trial, weights = people)`,
       values: { modelSelection: 'fit', colname: 'p', roctable: true },
       shows: ['0.0171 0.6451 0.5020', 'The area under the curve (AUC) is 0.573'],
     },
+    {
+      data: 'homes <- MASS::housing\nfit <- MASS::polr(Sat ~ Infl + Type + Cont, homes, weights = Freq)',
+      values: { modelSelection: 'fit', colname: 'p', confusioncheck: true },
+      shows: 'Low 357 220 204',
+    },
     // A model without predictors expects the same of all rows.
     {
       data: 'cars <- transform(mtcars, am = factor(am))\nfit <- glm(am ~ 1, binomial, cars)',
