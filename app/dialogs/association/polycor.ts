@@ -79,11 +79,10 @@ export const correlatePairs = (
 ) =>
   Target.map((x) => {
     const tellsCases = Missvals || showEffectSizes;
-    const y = `${dataset}$${Target2}`;
     const estimate = rCall(bins ? 'polycor::polyserial' : 'polycor::polychor', {
-      x: `${dataset}$${x}`,
-      // Levels without a case would end the estimate.
-      y: bins ? `factor(${y})` : y,
+      x: bins ? `${dataset}$${x}` : `factor(${dataset}$${x})`,
+      // Without levels that have no case.
+      y: `factor(${dataset}$${Target2})`,
       maxcor: conflevel,
       bins: when(Number(bins) > 1, bins),
       start: Seed,

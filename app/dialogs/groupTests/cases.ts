@@ -92,7 +92,7 @@ export const cases: Cases = {
       // In a large unit, the estimate has the same digits.
       data: 'sleep <- transform(datasets::sleep, extra = extra / 1e4)',
       values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
-      shows: '-1.3464e-04',
+      shows: '-3.6000e-04 1.0000e-05 -1.3464e-04',
     },
   ],
   wilcoxonOneSample: [

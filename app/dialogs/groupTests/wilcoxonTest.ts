@@ -32,7 +32,7 @@ export const howToTest = ({ gpbox1, gpbox2, txtbox1, txtbox2 }: How, values: str
   'conf.level': txtbox1,
   ...Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = '))),
   // R would search for the estimate in steps of 0.0001, whatever the unit.
-  'tol.root': `1e-6 * sd(${values}, na.rm = TRUE)`,
+  'tol.root': `1e-9 * sd(${values}, na.rm = TRUE)`,
 });
 
 /** A note of the signed-rank test. */
