@@ -7,8 +7,7 @@ result_parts.glm <- function(object) {
   endless <- endless_terms(object)
   if (length(endless)) {
     parts[[1]]$notes <- c(parts[[1]]$notes, paste(
-      "As some outcomes are certain, go by the analysis of deviance, not by the standard errors and p-values of:",
-      toString(endless)
+      "As some outcomes are certain, only an analysis of deviance can test:", toString(endless)
     ))
   }
   parts

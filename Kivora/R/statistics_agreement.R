@@ -52,7 +52,7 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
   )
   used <- data.frame(Category = categories)
   if (weights != "unweighted" && anyNA(as_numbers(categories))) {
-    attr(used, "KivoFootnote_Kivofooter") <- "The weights go by this order. For another one, list all ratings below Advanced."
+    attr(used, "KivoFootnote_Kivofooter") <- "The weights go by this order; for another one, list all ratings below Advanced."
   }
   list(est = est, weights = agreeing, categories = used)
 }
