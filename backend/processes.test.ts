@@ -72,7 +72,7 @@ test('a clone shows its secrets in no argument, and its address cannot name a co
 });
 
 test("a person's own settings for R hide neither the program's packages nor any letters", async () => {
-  await writeFile(join(plots, '.Renviron'), `R_LIBS=${plots}\nLC_ALL=C\n`);
+  await writeFile(join(plots, '.Renviron'), `R_LIBS=${plots}\nLC_ALL=C\nLANG=C\n`);
   vi.stubEnv('HOME', plots);
   const other = new Backend(plots);
   vi.unstubAllEnvs();
