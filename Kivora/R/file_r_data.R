@@ -39,21 +39,21 @@ as_kept <- function(data, request) {
 # R chooses what it runs by an object's class, and some attributes hold or name functions. Only values get through, and
 # classes that say what values mean.
 KivoWithoutCode <- function(value) {
-  if (is.null(value) || is.atomic(value) && is.null(attributes(value))) return(value)
-  is_known <- oldClass(value) %in% data_classes
+  if (is_bare(value)) return(value)
+  if (is_time_span(value)) return(value)
   # Without its slots, an object's numbers may say something else.
-  if (!is.atomic(value) && typeof(value) != "list" || isS4(value) && !all(is_known)) {
+  if (isS4(value) || !is.atomic(value) && typeof(value) != "list") {
     note_lost(parts_with_code)
     return(NA)
   }
-  if (isS4(value)) return(value)
+  is_known <- oldClass(value) %in% data_classes
   plain <- unclass(value)
   if (is.list(plain)) {
     parts <- lapply(plain, KivoWithoutCode)
     if (is.data.frame(value)) parts[vapply(parts, identical, NA, NA)] <- list(rep(NA, .row_names_info(value, 2)))
     plain[] <- parts
   }
-  for (name in setdiff(names(attributes(plain)), c("names", "row.names"))) {
+  for (name in names(attributes(plain))) {
     trait <- attr(plain, name, exact = TRUE)
     names_function <- name == "contrasts" && is.character(trait) && !all(startsWith(trait, "contr."))
     kept <- KivoWithoutCode(if (names_function) as.name(trait[1]) else trait)
@@ -64,14 +64,22 @@ KivoWithoutCode <- function(value) {
   plain
 }
 
+# A length of time as lubridate has it, in plain numbers.
+is_time_span <- function(value) {
+  isS4(value) && is.atomic(value) && oldClass(value) %in% c("Period", "Duration") &&
+    all(vapply(setdiff(names(attributes(value)), "class"), function(slot) is_bare(attr(value, slot)), NA))
+}
+
+is_bare <- function(value) (is.null(value) || is.atomic(value)) && is.null(attributes(value))
+
 parts_with_code <- "parts that could run code"
 
 data_classes <- c(
   "data.frame", "tbl_df", "tbl", "grouped_df", "rowwise_df", "spec_tbl_df", "data.table", "design",
   "factor", "ordered", "logical", "integer", "double", "numeric", "character", "integer64", "AsIs", "noquote", "table",
   "matrix", "array", "xtabs", "dist", "ts", "mts", "octmode", "hexmode", "roman", "omit", "exclude",
-  "Date", "POSIXct", "POSIXlt", "POSIXt", "difftime", "hms", "IDate", "ITime", "times", "yearmon", "yearqtr", "Period",
-  "Duration", "Surv", "labelled", "haven_labelled", "haven_labelled_spss", "vctrs_vctr", "vctrs_list_of"
+  "Date", "POSIXct", "POSIXlt", "POSIXt", "difftime", "hms", "IDate", "ITime", "times", "yearmon", "yearqtr", "Surv",
+  "labelled", "haven_labelled", "haven_labelled_spss", "vctrs_vctr", "vctrs_list_of"
 )
 
 # A promise runs its code as soon as something looks at its value. `typeof()` does not.

@@ -53,8 +53,11 @@ test_that("opening R's own files runs none of the code in them", {
   run <- eval(bquote(function(...) file.create(.(ran))), baseenv())
   price <- structure(list(1, 2), class = c("R6", "listof"), format = run)
   times <- c(unclass(as.POSIXlt(c("2024-01-02", "2024-01-03"), "UTC")), list(format = run))
+  problem <- structure(list(message = "", call = NULL, body = run), class = c("rlang_error", "error", "condition"))
+  span <- lubridate::days(1:2)
+  attr(span, "year") <- problem
   parts <- list(
-    price, I(list(price, price)), data.frame(price = I(price)), structure(times, class = c("R6", "POSIXlt", "POSIXt")),
+    price, span, I(list(price, price)), data.frame(price = I(price)), asS4(data.frame(price = I(price))), structure(times, class = c("R6", "POSIXlt", "POSIXt")),
     structure(factor(c("a", "b")), contrasts = ran), structure(factor(c("a", "b")), contrasts = run)
   )
   for (part in parts) {
@@ -66,6 +69,11 @@ test_that("opening R's own files runs none of the code in them", {
     page_cells("stored")
     expect_null(attr(current("stored")$part, "contrasts"))
   }
+  # R itself would not let such names pass.
+  loadNamespace("rlang")
+  frame <- structure(list(id = 1:2), class = "data.frame", row.namez = problem)
+  writeLines(sub("namez", "names", rawToChar(serialize(frame, NULL, ascii = TRUE))), file)
+  expect_match(open_as("stored", file)$openerrorsink$error, "row names")
   expect_false(file.exists(ran))
 })
 
