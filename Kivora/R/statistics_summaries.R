@@ -133,17 +133,16 @@ KivoFactorVariableAnalysis <- function(vars, data, show.only.top.factors = TRUE,
 # Knitted reports load this package, too, so that they say the same.
 .onLoad <- function(...) {
   home <- baseenv()
-  name <- "format.summaryDefault"
-  unlockBinding(name, home)
-  assign(name, apart_from_counts(home[[name]]), home)
-  lockBinding(name, home)
+  for (name in c("format.summaryDefault", "print.summaryDefault")) {
+    method <- home[[name]]
+    environment(method) <- list2env(list(zapsmall = zap_figures), parent = home)
+    unlockBinding(name, home)
+    assign(name, method, home)
+    lockBinding(name, home)
+  }
 }
 
-apart_from_counts <- function(format_summary) {
-  force(format_summary)
-  function(x, ...) {
-    if (!is.numeric(x)) return(format_summary(x, ...))
-    counts <- names(x) == "NA's"
-    replace(format_summary(replace(x, counts, 0), ...), counts, as.character(x[counts]))
-  }
+zap_figures <- function(x, ...) {
+  figures <- names(x) != "NA's"
+  replace(x, figures, zapsmall(x[figures], ...))
 }

@@ -67,3 +67,9 @@ test_that("missing cases are called as in the dataset, also when they are a part
   part <- data.frame(a = c(1, NA, 3, NA))[c(2, 3, 4), , drop = FALSE]
   expect_equal(KivoMissingByCase(part)[1:2], data.frame(Case = 2:4, Missing = c(1, 0, 1)))
 })
+
+test_that("R's own summaries keep small numbers beside many missing values", {
+  doses <- c(2.1e-8, 4.4e-8, rep(NA, 200))
+  expect_output(print(summary(doses)), "2.100e-08")
+  expect_output(print(summary(data.frame(doses))), "2.100e-08")
+})
