@@ -9,6 +9,7 @@
 KivoRefine <- function(model) {
   if (inherits(model, "lmerModLmerTest")) return(refine_mixed(model))
   if (inherits(model, "afex_aov")) return(refine_repeated(model))
+  if (inherits(model, "coxph")) return(refine_cox(model))
   frame <- stats::model.frame(model)
   columns <- stats::model.matrix(stats::terms(model), frame, model$contrasts)
   is_ordinal <- inherits(model, "polr")
@@ -64,6 +65,18 @@ refine_repeated <- function(model) {
     min(sizes) < 1e-8 * max(sizes)
   }, NA)
   model$anova_table <- stats::anova(model, es = "pes")
+  model
+}
+
+# Where a variable holds large numbers, as counts of cells are, its coefficient varies little. survival takes that for
+# nothing, and so leaves the variable out of Wald's test of the whole model.
+refine_cox <- function(model) {
+  # Smooth terms have tests of their own.
+  if (inherits(model, "coxph.penal")) return(model)
+  known <- !is.na(model$coefficients)
+  variances <- model$var[known, known, drop = FALSE]
+  z <- model$coefficients[known] / sqrt(diag(variances))
+  model$wald.test <- c(z %*% solve(stats::cov2cor(variances), z))
   model
 }
 

@@ -61,15 +61,15 @@ explanations <- c(
     "much the same."
   ),
   "eigenvalues? close to zero" = paste(
-    "Large numbers in the outcome can bring this about. After KivoRefine(), as in the dialogs, the results are right;",
-    "without it, the degrees of freedom are not."
+    "Very large or small numbers can bring this about. The dialogs make up for them in the outcome; scale other variables",
+    "with Variables > Standardize."
   ),
   "Model failed to converge|nearly unidentifiable|on very different scales|scaled gradient|Hessian|NA values: falling" = paste(
     "The standard errors may be wrong. Center and scale variables of large numbers, such as years, with",
     "Variables > Standardize, or leave out random effects."
   ),
   "(computationally|exactly) singular|residuals have rank|not positive definite|rank[- ]deficient" =
-    "Some variables say the same as others together, or one has a single value. Leave it out.",
+    "Some variables say the same as others together, or one has a single value or huge numbers. Leave it out, or scale it.",
   "aliased coefficients" =
     "Some terms can't be told apart in these data. Leave one out; an ANOVA can also take type I or II.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" =

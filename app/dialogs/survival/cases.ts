@@ -156,6 +156,12 @@ export const cases: Cases = {
       values: { ...watched, destvars: ['ph.ecog'] },
       holds: `all.equal(coef(CoxRegModel1), coef(coxph(Surv(time, event) ~ I(ph.ecog == 2), lung)), check.attributes = FALSE)`,
     },
+    // Cells per litre. The tests are those for thousands of millions.
+    {
+      data: 'bile <- transform(survival::pbc, event = as.numeric(status == 2), cells = platelet * 1e9)',
+      values: { ...watched, destvars: ['cells', 'sex'] },
+      shows: ['statistic, Wald test 11.0700'],
+    },
     // No curve goes through two predictions.
     {
       data: lung,

@@ -11,6 +11,7 @@ import {
   quoted,
   r,
   rCall,
+  refineModel,
   rString,
   when,
   withUsedLevels,
@@ -71,6 +72,9 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
         weights: chosen.weightvar,
         'na.action': 'na.exclude',
       })}`,
+    ],
+    ...(covariates.length ? refineModel(model) : {}),
+    'Its tests, coefficients and hazard ratios': [
       r`
         local({
           fit <- Filter(Negate(is.na), broom::glance(${model}))
