@@ -61,6 +61,14 @@ describe('on a split dataset', () => {
     async (code) => expect((await run(code))[0]).toBe(a),
   );
 
+  test('what was by group at first says when it is no more', async () => {
+    await run('KivoSetDataFrameSplit("g", "cars", TRUE)', { splitIgnore: 'TRUE' });
+    const noLonger = expect.stringMatching(/^message: .*all rows of cars together.* no longer split/);
+    expect(await run('sum(cars$x)', { wasSplit: true })).toEqual([noLonger, 'text: [1] 15']);
+    expect(await run('nrow(mtcars)', { wasSplit: true })).toEqual(['text: [1] 32']);
+    await run('KivoSetDataFrameSplit("g", "cars")', { splitIgnore: 'TRUE' });
+  });
+
   test('a change that only shows afterwards is not kept, and the user is told', async () => {
     expect(await run('assign("cars", transform(cars, x = 0))')).toContainEqual(
       expect.stringMatching(/^warning: .*not kept/),

@@ -13,6 +13,7 @@ export interface RunRequest {
   parent_id?: string;
   output_id?: string;
   splitIgnore?: 'TRUE' | 'FALSE';
+  wasSplit?: boolean;
   echo?: 'TRUE' | 'FALSE';
   echoInline?: 'TRUE' | 'FALSE';
   imagesType?: 'svg';

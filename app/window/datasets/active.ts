@@ -18,6 +18,9 @@ export function getColumns(dataset: string | undefined): ColumnProperties[] | un
   return dataset === undefined ? undefined : openDatasets.get(dataset)?.columns;
 }
 
+/** Whether the active dataset is analysed group by group. */
+export const isSplit = () => !!openDatasets.get(getActiveDataset() ?? '')?.split.length;
+
 /** The variable names of the active dataset. */
 export function getActiveVariables(): string[] {
   return (getColumns(getActiveDataset()) ?? []).map((column) => column.Name[0] ?? '');
