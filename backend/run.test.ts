@@ -270,6 +270,16 @@ test('what is known of a column stays with it in what code makes, and not with w
   expect(said).toEqual(['text: label\nlevels, class, codes\nlabel\nlevels, class, codes']);
 });
 
+test('a data.table that code changes where it is stays one, and says nothing untrue', async () => {
+  const said = await backend.run(`
+    library(data.table)
+    people <- data.table(id = 1:3, weight = structure(c(60, 80, 70), label = "Weight in kg"))
+    heavy <- people[weight > 65]
+    heavy[, grams := weight * 1000]
+    cat(names(heavy), attr(heavy$weight, "label"), attr(heavy$grams, "label"))`);
+  expect(said).toEqual(['text: id weight grams Weight in kg']);
+});
+
 test('who loses the names of rows on the way hears of it', async () => {
   const said = await backend.run(`
     cars <- mtcars

@@ -23,9 +23,10 @@ made_anew <- function(expressions) {
   setdiff(made, changed)
 }
 
-# The names of those, and of the object that an assignment such as people$age <- 3 changes.
+# The names of those, and of the object that an assignment such as people$age <- 3 or people[, age := 3] changes.
 names_changed <- function(code) {
-  if (!is_call_of(code, c("<-", "=")) || is_assignment(code)) return(names_made(code))
+  is_by_reference <- is_call_of(code, "[") && ":=" %in% names_called(code)
+  if (!is_by_reference && (!is_call_of(code, c("<-", "=")) || is_assignment(code))) return(names_made(code))
   target <- code[[2]]
   while (is.call(target)) target <- first_argument(target)
   as.character(target)

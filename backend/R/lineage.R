@@ -89,5 +89,7 @@ sources_of <- function(expression) {
 
 frames_read <- function(expression) {
   names <- intersect(names_read(expression), ls(globalenv(), all.names = TRUE))
-  Filter(is.data.frame, mget(as.character(names), globalenv()))
+  frames <- Filter(is.data.frame, mget(as.character(names), globalenv()))
+  # data.table changes its frames where they are; this makes others of the same columns.
+  lapply(frames, function(data) structure(data, names = names(data)))
 }

@@ -71,6 +71,32 @@ test_that("what is said of a column is not said of what is computed from it", {
     c(cents = "", copy = "Income", income = "Income"))
 })
 
+test_that("what was computed is told from what is only elsewhere", {
+  set.seed(1)
+  answers <- function(label, codes = c(bad = 1, good = 5)) structure(sample(5, 60, TRUE) + 0, codes = codes, label = label)
+  survey <- data.frame(id = 1:60, age = sample(20:79), happy = answers("Happy?"), calm = answers("Calm?"))
+  survey$visit <- structure(as.Date("2024-01-01") + 1:60, label = "Visited")
+  other <- transform(survey, id = id + 60, calm = structure(calm, codes = c(good = 1, bad = 5)))
+  known <- function(column) c(attr(column, "label", exact = TRUE), names(attr(column, "codes", exact = TRUE)))
+  both <- list(happy = c("Happy?", "bad", "good"), calm = c("Calm?", "bad", "good"))
+  cases <- list(
+    list(dplyr::mutate(dplyr::filter(survey, age > 30), happy = 6 - happy), list(happy = "Happy?", calm = both$calm)),
+    list(dplyr::mutate(survey[survey$age > 30, ], calm = 6 - calm), list(happy = both$happy, calm = NULL)),
+    list(transform(survey, due = visit + 7), c(both, list(due = NULL))),
+    list(dplyr::rename(dplyr::arrange(survey, age), glad = happy), list(glad = both$happy, calm = both$calm)),
+    list(transform(survey, happy = calm, calm = happy), list(happy = both$calm, calm = both$happy)),
+    list(6 - survey[c("happy", "calm")], list(happy = "Happy?", calm = "Calm?")),
+    list(transform(survey, happy = replace(happy, 2, 5)), both),
+    # What was good there is bad here.
+    list(dplyr::bind_rows(survey, other), list(happy = both$happy, calm = "Calm?"))
+  )
+  for (case in cases) {
+    local_dataset("made", case[[1]])
+    describe_made("made", list(survey = survey, other = other))
+    expect_equal(lapply(setNames(nm = names(case[[2]])), function(name) known(current("made")[[name]])), case[[2]])
+  }
+})
+
 test_that("answers to several questions keep their codes in one variable", {
   scale <- structure(factor(c("no", "yes"), c("no", "yes")), codes = c(no = 5, yes = 7))
   wide <- data.frame(id = 1:2, before = structure(scale, label = "Before"), after = structure(scale, label = "After"))

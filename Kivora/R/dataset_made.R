@@ -1,0 +1,139 @@
+# Much of R drops what is known of a column where it chooses or joins rows, such as data[rows, ] and rbind(), and hands it
+# on to what it computes from one, such as 1000 * weight. So what code has made is compared with the frames that it read,
+# in some rows that both have. Where these can't tell, nothing is said of a column rather than something untrue.
+describe_made <- function(names, sources) {
+  sources <- unname(sources)
+  columns <- unlist(lapply(sources, as.list), recursive = FALSE)
+  headers <- unlist(lapply(sources, attr, "headers", exact = TRUE))
+  is_known <- any(vapply(columns, is_described, NA))
+  if (!is_known && !length(headers)) return(invisible())
+  for (name in names) {
+    data <- get_dataset(name)
+    if (is_known) data <- describe_columns(data, columns, sources)
+    if (length(headers)) data <- with_headers(data, headers[!duplicated(names(headers))])
+    # These know their own address, which a changed copy has lost.
+    put_dataset(name, if (inherits(data, "data.table")) data.table::setalloccol(data) else data)
+  }
+}
+
+# `known` are the columns of the sources.
+describe_columns <- function(data, known, sources) {
+  places <- split(seq_along(known), factor(names(known), unique(names(known))))
+  places <- unname(places)[match(names(data), names(places))]
+  changed <- Filter(function(i) {
+    column <- data[[i]]
+    if (!length(places[[i]])) return(is_comparable(column))
+    # A variable that keeps its name keeps its label.
+    keeps_all <- is_described(column) && !any(of_values %in% names(attributes(column)))
+    !keeps_all && is_comparable(column) && !identical(column, known[[places[[i]][1]]])
+  }, seq_along(data))
+  if (!length(changed)) return(data)
+
+  rows <- rep(lapply(sources, shared_rows, data), lengths(sources))
+  origins <- Map(function(column, rows) c(list(column = column), rows), known, rows)
+  described <- origins[vapply(known, is_described, NA)]
+  labels <- vapply(described, function(origin) label_of(origin$column), "")
+  gone <- unname(described[!names(described) %in% names(data)])
+  replace_columns(data, changed, lapply(changed, function(i) {
+    column <- data[[i]]
+    before <- origins[places[[i]]]
+    if (is_described(column)) check_description(column, before, described[labels == label_of(column)])
+    else if (length(before)) describe_again(column, before)
+    else with_common_codes(column, gone)
+  }))
+}
+
+# What is known of single values.
+of_values <- c("codes", "reasons")
+
+# For what R may have handed on to something computed. `alike` are the columns that have the same label.
+check_description <- function(column, before, alike) {
+  codes <- attr(column, "codes", exact = TRUE)
+  alike <- Filter(function(origin) identical(attr(origin$column, "codes", exact = TRUE), codes), alike)
+  # The codes of groups go by their names, and what code says of a column stays.
+  if (is.factor(column) || !length(alike)) return(column)
+  same <- any_of(before, function(origin) is_kept(column, origin) & origin$is_single)
+  # 6 - answer leaves those in the middle.
+  coded <- any_of(before, function(origin) is.na(origin$then) | origin$column[origin$then] %in% codes)
+  if (length(before) && mostly(same[coded | !any(coded)]) && codes_agree(column, before)) return(column)
+  is_copy <- function(origin) {
+    same <- is_kept(column, origin)[origin$is_single]
+    length(same) > 0 && all(same, na.rm = TRUE)
+  }
+  if (!is.null(Find(is_copy, utils::head(alike, 50)))) return(column)
+  with_traits(column, NULL, if (length(before)) of_values else column_traits)
+}
+
+# For a column that has lost its description.
+describe_again <- function(column, before) {
+  has_lost <- function(origin) is_described(origin$column) && identical(class(origin$column), class(column))
+  from <- Find(has_lost, before)$column
+  if (is.null(from)) return(column)
+  if (is.factor(column)) return(if (any(levels(column) %in% levels(from))) with_traits(column, from) else column)
+  if (!mostly(any_of(before, is_kept, column = column))) return(column)
+  with_traits(column, from, if (codes_agree(column, before)) column_traits else setdiff(column_traits, of_values))
+}
+
+# Answers to several questions with the same codes may have come together in one variable.
+with_common_codes <- function(column, gone) {
+  gone <- Filter(function(origin) identical(class(origin$column), class(column)), gone)
+  scales <- unique(lapply(gone, function(origin) attr(origin$column, "codes", exact = TRUE)))
+  if (length(gone) < 2 || length(scales) != 1) return(column)
+  are_answers <- if (is.factor(column)) levels(column) %in% unlist(lapply(gone, function(origin) levels(origin$column)))
+  else any_of(gone, is_kept, column = column)
+  if (all(are_answers, na.rm = TRUE)) structure(column, codes = scales[[1]]) else column
+}
+
+# In joined rows, a number may stand for something else than in the others.
+codes_agree <- function(column, before) {
+  before <- Filter(function(origin) any(is_kept(column, origin), na.rm = TRUE), before)
+  length(unique(lapply(before, function(origin) attr(origin$column, "codes", exact = TRUE)))) < 2
+}
+
+# In which of the shared rows the column says what the other one said there.
+is_kept <- function(column, origin) {
+  now <- bare_values(column[origin$now])
+  same <- now == bare_values(origin$column[origin$then])
+  replace(same, is.na(origin$then) & !is.na(now), FALSE)
+}
+
+any_of <- function(origins, test, ...) Reduce(`|`, lapply(origins, function(origin) test(origin = origin, ...)))
+
+mostly <- function(same) !isFALSE(mean(same, na.rm = TRUE) > 0.5)
+
+bare_values <- function(column) if (is.factor(column)) as.character(column) else as.vector(unclass(column))
+
+is_comparable <- function(column) {
+  is.atomic(column) && is.null(dim(column)) &&
+    (!is.object(column) || inherits(column, c("factor", "Date", "POSIXct", "difftime")))
+}
+
+# Some rows of the data, and where they stood in the source: in the same place; or else where all that both have is alike;
+# or, if something was computed, only the column that tells rows apart best.
+shared_rows <- function(source, data) {
+  now <- unique(round(seq(1, nrow(data), length.out = min(nrow(data), 200))))
+  shared <- intersect(names(data), names(source))
+  old <- as.list(source)[shared]
+  new <- as.list(data)[shared]
+  is_same_kind <- function(name) is_comparable(new[[name]]) && identical(class(new[[name]]), class(old[[name]]))
+  shared <- Filter(is_same_kind, shared)
+  old <- list2DF(old[shared], nrow(source))
+  new <- list2DF(lapply(new[shared], `[`, now), length(now))
+  distinct <- vapply(new, function(column) length(unique(column)), 0L)
+  if (nrow(data) == nrow(source)) {
+    stays <- function(name) identical(bare_values(new[[name]]), bare_values(old[[name]][now]))
+    stay <- vapply(shared[distinct > 1], stays, NA)
+    if (2 * sum(stay) >= length(stay)) return(list(now = now, then = now, is_single = rep(TRUE, length(now))))
+  }
+  best <- list(now = now, then = rep(NA, length(now)), is_single = rep(TRUE, length(now)))
+  for (by in c(list(shared), utils::head(shared[order(-distinct)], 3))) {
+    near <- which(vctrs::vec_in(old[by], new[by]))
+    candidates <- old[near, by, drop = FALSE]
+    then <- near[vctrs::vec_match(new[by], candidates)]
+    is_single <- !then %in% near[vctrs::vec_duplicate_detect(candidates)]
+    if (length(by) < length(shared)) then[!is_single] <- NA
+    if (sum(is.na(then)) < sum(is.na(best$then))) best <- list(now = now, then = then, is_single = is_single)
+    if (!anyNA(then)) break
+  }
+  best
+}
