@@ -86,7 +86,7 @@ par("las")`;
   backend.ask('r', { cmd, parent_id: 'group', numExpr: -1, typed: true });
   const shown = await backend.until('processing_done');
   expect(
-    shown.flatMap(({ type, message }) => (type === 'text' || type === 'error' ? [message] : [])),
+    shown.flatMap(({ type, message }) => (/text|warning|error/.test(String(type)) ? [message] : [])),
   ).toEqual(['[1] 1']);
   const heights = shown
     .filter(({ type }) => type === 'svg')
