@@ -21,13 +21,19 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   trees <- c("row", "column")[c(!isFALSE(Rowv), !isFALSE(Colv))]
   if (dendrogram != "both") trees <- intersect(trees, dendrogram)
   names <- names_below(colnames(values))
-  size <- min(1.1, 1.5 * (20 - names$margin) / nrow(values))
+  # More rows than a page has lines for need a taller one.
+  pages <- if (grDevices::dev.cur() == 1) min(8, max(1, nrow(values) / 45)) else 1
+  if (pages > 1) {
+    grDevices::dev.new(height = 6 * pages)
+    on.exit(if (grDevices::dev.cur() > 1) grDevices::dev.off())
+  }
+  size <- min(1.1, 1.5 * (25 * pages - 5 - names$margin) / nrow(values))
   colors <- grDevices::colorRampPalette(c("white", "steelblue"))
   gplots::heatmap.2(
     values, Rowv, Colv, dendrogram = if (length(trees) == 2) "both" else c(trees, "none")[1], scale = scale,
     trace = trace, density.info = if (density.info %in% c("none", "histogram")) density.info else "density",
     cellnote = if (noteForCells) notes else array("", dim(values)), notecol = notecol, notecex = size,
-    col = colors, tracecol = "tomato", main = main, key.title = NA, key.xlab = NA, lhei = c(1, 4), lwid = c(1, 5),
+    col = colors, tracecol = "tomato", main = main, key.title = NA, key.xlab = NA, lhei = c(1, 5 * pages - 1), lwid = c(1, 5),
     cexRow = size, labCol = names$labels, cexCol = 1.1, srtCol = if (names$upright) 90 else 0,
     adjCol = if (names$upright) c(1, 0.5) else c(0.5, 1),
     margins = c(names$margin, min(20, 2 + max(nchar(rownames(values)), na.rm = TRUE) / 2)),

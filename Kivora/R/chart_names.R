@@ -7,10 +7,11 @@ KivoNameAngle <- function(names, panels = 1) {
   if (count * max(nchar(names), 0) < 90) 0 else if (count > 30) 90 else 45
 }
 
-# Names as people order them, with Week 2 before Week 10.
+# Makes a factor of names, with its levels as people order them: Week 2 before Week 10.
 KivoNameOrder <- function(names) {
-  keys <- as.character(names)
-  numbers <- gregexpr("[0-9]+([.][0-9]+)?", keys)
-  regmatches(keys, numbers) <- lapply(regmatches(keys, numbers), function(texts) sprintf("%025.6f", as.numeric(texts)))
-  names[order(keys)]
+  known <- sort(unique(as.character(names)))
+  numbers <- gregexpr("[0-9]+([.][0-9]+)?", known)
+  keys <- known
+  regmatches(keys, numbers) <- lapply(regmatches(known, numbers), function(texts) sprintf("%025.6f", as.numeric(texts)))
+  factor(names, known[order(keys)])
 }

@@ -81,7 +81,7 @@ keep_end_labels <- function(chart) {
   # The columns before, between and after the panels.
   ends <- c(panels - 1, length(widths))
   room <- diff(c(0, cumsum(widths)[ends]))
-  lacking <- pmax(0, c(reach["left", ], 0) + c(0, reach["right", ]) + 0.06 - room)
+  lacking <- pmax(0, c(reach["left", ], 0) + c(0, reach["right", ]) + 0.1 - room)
   chart$widths[ends] <- chart$widths[ends] + grid::unit(lacking, "inches")
   chart
 }

@@ -22,7 +22,7 @@ import {
 } from '../base';
 import type { Page } from '../base/define';
 import { facetCall } from '../base/facets';
-import { axisOfNames, panelsBeside } from './axisOfNames';
+import { axisOfNames, inOrder, panelsBeside } from './axisOfNames';
 
 /** For a place that takes variables that tell groups apart. */
 export const grouping = 'String|Numeric|Date|Logical|Ordinal|Nominal';
@@ -164,7 +164,7 @@ export function chart(
 
   const used = [...new Set([...Object.values(variables), ...facetVariables(chosen)])].filter(Boolean);
   const complete = chosen.dropna && used.length > 0;
-  const data = complete ? rCall('drop_na', dataset, ...used) : dataset;
+  const data = inOrder(complete ? rCall('drop_na', dataset, ...used) : dataset, used, columns);
   return r`
     require(ggplot2)
     ${when(complete, 'require(tidyr)')}

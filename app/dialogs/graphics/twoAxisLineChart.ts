@@ -12,7 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { axisOfNames } from './axisOfNames';
+import { axisOfNames, inOrder } from './axisOfNames';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 
@@ -49,7 +49,7 @@ export const twoAxisLineChart = defineDialog({
       # Dividing a line brings it to the height of the other; its axis undoes that.
       ${layered(
         // Each name on the axis would be a group of its own, and a point makes no line.
-        `ggplot(${dataset}, ${rCall('aes', { x, group: when(hasNames, '1') })})`,
+        `ggplot(${inOrder(dataset, [x], columns)}, ${rCall('aes', { x, group: when(hasNames, '1') })})`,
         line(divided(y, factor), 'forestgreen'),
         line(divided(y2, factor2), 'red'),
         when(hasNames, axisOfNames(x, dataset, columns)),
