@@ -76,6 +76,13 @@ test('a file is opened, corrected, extended, saved and opened again', async () =
   await page.waitForFunction("!document.querySelector('#people-data')");
   await open(path, 'OK');
   await shows('people-data', 0, 4, '3');
+  await idle();
+  // Typed, and the window is closed without Enter.
+  await cell('people-data', 0, 4).click();
+  await page.keyboard.type('5');
+  await page.$eval('#mm-close', (button) => (button as HTMLElement).click());
+  await page.locator('dialog[open] ::-p-text(not saved: people)').wait();
+  await page.keyboard.press('Escape');
 });
 
 test('a block of cells is copied and pasted, and a cell is passed over with Enter', async () => {

@@ -39,8 +39,7 @@ as_kept <- function(data, request) {
 # R chooses what it runs by an object's class, and some attributes hold or name functions. Only values get through, and
 # classes that say what values mean.
 KivoWithoutCode <- function(value) {
-  if (is_bare(value)) return(value)
-  if (is_time_span(value)) return(value)
+  if (is_bare(value) || is_time_span(value)) return(value)
   # Without its slots, an object's numbers may say something else.
   if (isS4(value) || !is.atomic(value) && typeof(value) != "list") {
     note_lost(parts_with_code)

@@ -146,6 +146,17 @@ test.each<[string, string, Desk, object[], string | undefined]>([
   if (filetype) expect(datasets.info('a').filetype).toBe(filetype);
 });
 
+test('Enter lets no dataset with unsaved changes be overwritten', async () => {
+  const { opening, datasets, asked } = await desk({ open: [memoryDataset('a')], answers: { showBox: no } });
+  await opening.openDataFile(file('a.sav'));
+  datasets.edited('a');
+  await opening.openDataFile(file('a.sav'));
+  expect(asked('showBox')).toMatchObject([
+    ['showBox', { buttons: ['Yes', 'No'] }],
+    ['showBox', { buttons: ['No', 'Yes'] }],
+  ]);
+});
+
 test('the warning about R data can be silenced, also while saying no', async () => {
   const { opening, asked } = await desk({ settings: { hideRDataWarning: false }, answers: { showBox: no } });
   await opening.openDataFile(file('a.rdata'));

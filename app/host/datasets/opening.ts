@@ -89,13 +89,12 @@ export class DatasetOpening {
 
   /** Asks before an open dataset is replaced. */
   async mayReplace(name: string): Promise<boolean> {
-    if (!this.services.datasets.has(name)) return true;
+    const { datasets, window } = this.services;
+    if (!datasets.has(name)) return true;
     const message = `Dataset "${name}" is already open in the grid. Do you want to overwrite it?`;
-    const { button } = await this.services.window.showBox({
-      kind: 'warning',
-      buttons: ['Yes', 'No'],
-      message,
-    });
+    // Enter takes the first one.
+    const buttons = (await datasets.unsaved()).includes(name) ? ['No', 'Yes'] : ['Yes', 'No'];
+    const { button } = await window.showBox({ kind: 'warning', buttons, message });
     return button === 'Yes';
   }
 

@@ -1,7 +1,7 @@
 import { showBox } from '../../shell/page/boxes';
 import { scriptText } from '../editor/rEditor';
 import { exportRscript } from '../editor/scriptFiles';
-import { saveDataset } from '../grid/files';
+import { findUnsaved, saveDataset } from '../grid/files';
 import { send } from '../host';
 import { currentSettings } from '../settings/current';
 
@@ -19,7 +19,7 @@ export async function closingApp(): Promise<boolean> {
 /** Asks until nothing is unsaved, or the person has decided otherwise. */
 async function unsavedDatasetsPrompt(): Promise<boolean> {
   for (;;) {
-    const names = await send('findUnsaved');
+    const names = await findUnsaved();
     if (!names.length) return true;
     const message = `These datasets hold changes that you have not saved: ${names.join(', ')}`;
     const buttons = ['Save', 'Close without saving', 'Cancel'];

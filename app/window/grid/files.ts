@@ -30,12 +30,17 @@ export async function saveasDataset() {
   await send('saveDatasetAs', { datasetName });
 }
 
+/** The datasets with changes that no file has; what is still being typed is one. */
+export function findUnsaved(): Promise<string[]> {
+  commitEdit();
+  return send('findUnsaved');
+}
+
 /** Closes the dataset, once the person has agreed. */
 export const closeDataset = oneAtATime(async () => {
   const { name: datasetName } = chosen;
   if (datasetName === undefined) return;
-  commitEdit();
-  const isUnsaved = (await send('findUnsaved')).includes(datasetName);
+  const isUnsaved = (await findUnsaved()).includes(datasetName);
   const { button } = await showBox({
     kind: 'warning',
     title: `Close ${datasetName}?`,
