@@ -44,9 +44,9 @@ fit_texts <- function(model) {
   setNames(vapply(values, shown_texts, ""), names(values))
 }
 
-# Of a Cox model, R counts the events instead, and of local regression nothing.
+# Of a Cox model, R counts the events instead, of an ordinal one the sum of the weights, and of local regression nothing.
 rows_used <- function(model) {
   if (inherits(model, c("coxph", "loess"))) model$n
-  else if (inherits(model, "multinom")) nrow(model$fitted.values)
+  else if (inherits(model, c("multinom", "polr"))) nrow(model$fitted.values)
   else stats::nobs(model)
 }
