@@ -77,6 +77,7 @@ explanations <- c(
       "The search can't begin. A variable may have a single value, or a level of the outcome no rows: Variables > Factor",
       "Levels drops it."
     ),
+  "optimization difficulties" = "The search for the best smoothing stopped early, so a slightly better one may exist.",
   "are not uniquely identified" =
     "Several rows meet in one cell. Choose ID variables that tell them apart, or aggregate first: Datasets > Aggregate.",
   "Names must be unique" = "There would be two variables of one name. Enter another one, or rename the variable that has it.",
