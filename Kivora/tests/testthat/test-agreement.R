@@ -61,5 +61,6 @@ test_that("levels say in which order they count, unless that is plain", {
   sizes <- data.frame(size = factor(c("small", "large")), grade = factor(c("1", "2")), number = 1:2)
   expect_match(KivoLevelOrder(sizes), "^Order: large < small; ")
   expect_null(KivoLevelOrder(sizes[-1]))
+  expect_null(KivoLevelOrder(table(c("no", "yes"), c("no", "yes"))))
   expect_match(KivoLevelOrder(data.frame(grade = factor(1:10, c(1, 10, 2:9)))), "1 < 10 < 2")
 })
