@@ -67,8 +67,12 @@ test('a report that runs again on the same data says what it does to them a seco
   const doneAgain = expect.stringMatching(/^warning: This has been done to grams more than once/);
   const divide = 'grams$x <- grams$x / 1000';
   const double = 'grams$y <- 2 * grams$x';
-  await open('grams', 'x\n1000\n2000\n');
+  const file = await open('grams', 'x\n1000\n2000\n');
   for (const step of [divide, double, double]) expect(await backend.run(step)).toEqual([]);
+  expect(await backend.run(divide)).toEqual([doneAgain]);
+  // The file has it, too, once it is saved.
+  await backend.run(`KivosaveDataset("${file}", "CSV", dataSetNameOrIndex = "grams")`);
+  await backend.run(`grams <- read.csv("${file}")`);
   expect(await backend.run(divide)).toEqual([doneAgain]);
   await open('grams', 'x\n1000\n2000\n');
   expect(await backend.run(divide)).toEqual([]);

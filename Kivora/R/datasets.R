@@ -59,9 +59,11 @@ KivoCheckNullDataset <- function(dataSetNameOrIndex) {
 # read from its own file belongs there.
 KivoNoteRemade <- function(names, sources) {
   for (name in names) {
-    for (topic in c("split", "blank", "done")) set_note(name, topic, NULL)
     file <- get_note(name, "file")
-    if (!is.null(file)) set_note(name, "file", utils::modifyList(file, list(is_other = !names_file(sources, file$file_path))))
+    is_own <- !is.null(file) && names_file(sources, file$file_path)
+    for (topic in c("split", "blank")) set_note(name, topic, NULL)
+    set_note(name, "done", if (is_own) file$done)
+    if (!is.null(file)) note_file(name, list(is_other = !is_own))
   }
 }
 

@@ -55,7 +55,7 @@ save_dataset <- function(name, path, type, request) {
 
 # What the file that the dataset came from holds now. The dataset may be written to others in between.
 note_stored <- function(name, file) {
-  note_file(name, list(stamp = file_stamp(file)))
+  note_file(name, list(stamp = file_stamp(file), done = get_note(name, "done")))
   set_note(name, "stored", plain_frame(get_dataset(name)))
 }
 

@@ -45,7 +45,7 @@ telling_repeated <- function(code, output, run) {
   for (name in Filter(is_dataset, names)) {
     if (identical(before[[name]], get_dataset(name))) next
     if (text %in% get_note(name, "done")) output$say("warning", paste0(
-      "This has been done to ", name, " more than once now. To begin with the data of its file again, open that.\n"
+      "This has been done to ", name, " more than once now. Unless that is meant, begin with the first data again.\n"
     ))
     note_done(name, text)
   }

@@ -173,6 +173,19 @@ test_that("the shown code makes the same dataset", {
   expect_equal(current("shown"), opened)
 })
 
+test_that("a dataset that was saved elsewhere can be made again from its first file", {
+  files <- file.path(withr::local_tempdir(), c("first.csv", "second.csv"))
+  writeLines(c("grams", "1000"), files[1])
+  open_as("people", files[1])
+  note_done("people", "grams / 1000")
+  KivosaveAsDataset(files[2], "CSV", dataSetNameOrIndex = "people")
+  expect_match(open_as("people", files[2], savedFrom = "people")$syntax$message, "^# Saved as")
+  expect_match(KivoOpeningCode("people"), "first.csv", fixed = TRUE)
+  expect_identical(get_note("people", "done"), "grams / 1000")
+  expect_match(open_as("others", files[2], savedFrom = "people")$syntax$message, "others <- people", fixed = TRUE)
+  expect_match(KivoOpeningCode("others"), "second.csv", fixed = TRUE)
+})
+
 test_that("a file of several tables asks which one", {
   workbook <- withr::local_tempfile(fileext = ".xlsx")
   openxlsx::write.xlsx(list(`Q1 "new"` = head(cars), Costs = head(iris)), workbook)

@@ -51,8 +51,8 @@ async function mayRead(name: string, answers: Answers): Promise<boolean> {
 async function mayReplace(name: string): Promise<boolean> {
   const title = `"${name}" is open already`;
   const message =
-    'Running this code would replace it, with all changes that you have not saved. To have the results for the data ' +
-    'that are open now, keep them.';
+    'Running this code would replace it, with all changes that you have not saved. If you keep the open data, all that ' +
+    'follows is done to them, even what has been done to them before.';
   const buttons = ['Keep the open data', 'Replace them'];
   return (await showBox({ kind: 'question', title, message, buttons })).button === 'Replace them';
 }
