@@ -59,6 +59,12 @@ export const cases: Cases = {
       shows: ['cyl 0.6339', 'cyl 0.6884'],
     },
     {
+      // The factors have contrasts of their own, which sums of squares of type III can't go by.
+      data: `${teeth}\nfor (name in c("supp", "dose")) contrasts(teeth[[name]]) <- contr.treatment(levels(teeth[[name]]))`,
+      values: { target: 'len', dest: ['supp', 'dose'] },
+      shows: ['supp 205.3500 1 15.5720', 'dose 2426.4343 2 92.0000'],
+    },
+    {
       // The plot has a column of its own called df.
       data: 'looms <- transform(warpbreaks, df = wool)',
       values: { target: 'breaks', dest: ['df', 'tension'], plot2: true },

@@ -1,5 +1,16 @@
 /** Analyses of variance by any number of factors: their options, and their R text step by step. */
-import { advancedSlider, checkbox, comboBox, labelVar, quoted, r, rCall, rString, when } from '../base';
+import {
+  advancedSlider,
+  checkbox,
+  comboBox,
+  labelVar,
+  quoted,
+  r,
+  rCall,
+  rName,
+  rString,
+  when,
+} from '../base';
 import { describeGroups, max, min, rowsUsed, showTable, steps } from '../base/results';
 import { aboutTrend, compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
 import { anovaTable } from './sumsOfSquares';
@@ -86,11 +97,7 @@ export function analyse(analysis: Analysis): string {
       ),
     ),
     'The model, whose contrasts add up to zero, as type III sums of squares need them': [
-      `MultiAnova <- ${rCall(
-        'withr::with_options',
-        'list(contrasts = c("contr.sum", "contr.poly"))',
-        rCall('aov', `${target} ~ ${formula}`, { data: dataset }),
-      )}`,
+      `MultiAnova <- ${fitModel(analysis)}`,
       showTable(
         anovaTable('MultiAnova', type),
         `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`,
@@ -148,6 +155,18 @@ export function analyse(analysis: Analysis): string {
     'Interaction plot': analysis.plot ? [analysis.plot] : [],
     '': terms.length ? [`rm(${['KivoMeans', ...(cells.length ? ['KivoCells'] : [])].join(', ')})`] : [],
   });
+}
+
+function fitModel({ dataset, target, factors, formula }: Analysis): string {
+  // Variables may have contrasts of their own, from Set Contrasts.
+  const contrasts = Object.fromEntries(factors.map((factor) => [rName(factor), '"contr.sum"']));
+  const fit = rCall('aov', `${target} ~ ${formula}`, {
+    data: dataset,
+    contrasts: factors.length ? rCall('list', contrasts) : '',
+  });
+  // A term such as factor(year) is no variable yet.
+  if (!/[\w.]\(/.test(formula)) return fit;
+  return rCall('withr::with_options', 'list(contrasts = c("contr.sum", "contr.poly"))', fit);
 }
 
 function simpleEffects(interaction: string): string[] {
