@@ -52,7 +52,8 @@ export const histogram = defineDialog({
     description: `
 Shows how the values of a numeric variable are distributed: the range is cut into bins of equal width, and the
 height of a bar is the number of cases in it. Try several numbers of bins, as few hide detail and many show
-noise. Each variable gets a chart.`,
+noise. Unless you do, there are about nine, and each holds as many whole numbers, or other steps of the values, as
+the next. Each variable gets a chart.`,
     usage: `
 ggplot(mtcars, aes(x = mpg)) +
   geom_histogram(bins = 9, fill = "#727272", color = "white")`,
