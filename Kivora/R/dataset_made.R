@@ -52,7 +52,9 @@ check_description <- function(column, before, alike) {
   alike <- Filter(function(origin) identical(attr(origin$column, "codes", exact = TRUE), codes), alike)
   # The codes of groups go by their names, and what code says of a column stays.
   if (is.factor(column) || !length(alike)) return(column)
-  same <- any_of(before, function(origin) is_kept(column, origin) & origin$is_single)
+  # Where none of as many rows is in its place, others may say by chance what was computed.
+  is_sure <- function(origin) origin$is_single | length(column) != length(origin$column)
+  same <- any_of(before, function(origin) is_kept(column, origin) & is_sure(origin))
   # 6 - answer leaves those in the middle.
   coded <- any_of(before, function(origin) is.na(origin$then) | origin$column[origin$then] %in% codes)
   if (length(before) && mostly(same[coded | !any(coded)]) && codes_agree(column, before)) return(column)

@@ -84,6 +84,7 @@ test_that("what was computed is told from what is only elsewhere", {
     list(dplyr::mutate(survey[survey$age > 30, ], calm = 6 - calm), list(happy = both$happy, calm = NULL)),
     list(transform(survey, due = visit + 7), c(both, list(due = NULL))),
     list(dplyr::rename(dplyr::arrange(survey, age), glad = happy), list(glad = both$happy, calm = both$calm)),
+    list(dplyr::summarise(dplyr::group_by(survey, happy), age = mean(age)), list(happy = both$happy)),
     list(transform(survey, happy = calm, calm = happy), list(happy = both$calm, calm = both$happy)),
     list(6 - survey[c("happy", "calm")], list(happy = "Happy?", calm = "Calm?")),
     list(transform(survey, happy = replace(happy, 2, 5)), both),
