@@ -72,7 +72,10 @@ KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix 
     new <- recode_values(old, rules)
     values <- new[match(column, old)]
     # The levels keep their order.
-    if (is.factor(column) && !dontMakeFactor) return(factor(values, unique(new), ordered = is.ordered(column)))
+    if (is.factor(column) && !dontMakeFactor) {
+      codes <- rename_codes(attr(column, "codes", exact = TRUE), old, replace(new, is.na(new), ""))
+      return(structure(factor(values, unique(new), ordered = is.ordered(column)), codes = codes))
+    }
     numbers <- as_numbers(values)
     if (identical(is.na(numbers), is.na(values))) numbers else values
   })
@@ -90,6 +93,9 @@ affixed <- function(names, side, text) {
 change_variables <- function(name, variables, new_names, change) {
   data <- get_dataset(name)
   columns <- lapply(variables, function(variable) data[[find_column(data, variable)]])
-  data[new_names] <- lapply(columns, change)
+  data[new_names] <- Map(function(column, variable, new_name) {
+    # A variable that keeps its name keeps its label.
+    if (new_name == variable) with_traits(change(column), column, "label") else change(column)
+  }, columns, variables, new_names)
   put_dataset(name, data)
 }

@@ -131,6 +131,14 @@ test_that("renamed variables and levels keep their codes", {
   expect_equal(attr(saved, "labels"), c(eyes = 10, Heart = 20))
 })
 
+test_that("recoded groups keep the codes of those that they were", {
+  open_survey()
+  KivoRecode("ward", OldNewVals = '"eyes"="head";"heart"=NA', dataSetNameOrIndex = "survey")
+  saved <- saved_as_sav("survey")$ward
+  expect_equal(as.vector(saved), c(30, 10, NA, 10, 30, NA))
+  expect_equal(attributes(saved)[c("label", "labels")], list(label = "Ward", labels = c(head = 10, skin = 30)))
+})
+
 test_that("codes stay what they are when a variable becomes a factor or numeric", {
   open_survey()
   KivoMakeColumnNumeric("ward", "survey")
