@@ -54,10 +54,7 @@ check_description <- function(column, before, alike) {
   if (is.factor(column) || !length(alike)) return(column)
   # Where none of as many rows is in its place, others may say by chance what was computed.
   is_sure <- function(origin) origin$is_single | length(column) != length(origin$column)
-  same <- any_of(before, function(origin) is_kept(column, origin) & is_sure(origin))
-  # 6 - answer leaves those in the middle.
-  coded <- any_of(before, function(origin) is.na(origin$then) | origin$column[origin$then] %in% codes)
-  if (length(before) && mostly(same[coded | !any(coded)]) && codes_agree(column, before)) return(column)
+  if (length(before) && codes_hold(column, before, codes, is_sure)) return(column)
   is_copy <- function(origin) {
     same <- is_kept(column, origin)[origin$is_single]
     length(same) > 0 && all(same, na.rm = TRUE)
@@ -73,7 +70,8 @@ describe_again <- function(column, before) {
   if (is.null(from)) return(column)
   if (is.factor(column)) return(if (any(levels(column) %in% levels(from))) with_traits(column, from) else column)
   if (!mostly(any_of(before, is_kept, column = column))) return(column)
-  with_traits(column, from, if (codes_agree(column, before)) column_traits else setdiff(column_traits, of_values))
+  holds <- codes_hold(column, before, attr(from, "codes", exact = TRUE))
+  with_traits(column, from, if (holds) column_traits else setdiff(column_traits, of_values))
 }
 
 # Answers to several questions with the same codes may have come together in one variable.
@@ -86,10 +84,16 @@ with_common_codes <- function(column, gone) {
   if (all(are_answers, na.rm = TRUE)) structure(column, codes = scales[[1]]) else column
 }
 
-# In joined rows, a number may stand for something else than in the others.
-codes_agree <- function(column, before) {
-  before <- Filter(function(origin) any(is_kept(column, origin), na.rm = TRUE), before)
-  length(unique(lapply(before, function(origin) attr(origin$column, "codes", exact = TRUE)))) < 2
+# Whether numbers are still those that the codes were for: 6 - answer turns all round but those in the middle.
+codes_hold <- function(column, before, codes, is_sure = function(origin) TRUE) {
+  same <- any_of(before, function(origin) is_kept(column, origin) & is_sure(origin))
+  coded <- any_of(before, function(origin) {
+    ifelse(is.na(origin$then), column[origin$now], origin$column[origin$then]) %in% codes
+  })
+  # In joined rows, a number may stand for something else than in the others.
+  joined <- Filter(function(origin) any(is_kept(column, origin), na.rm = TRUE), before)
+  scales <- unique(lapply(joined, function(origin) attr(origin$column, "codes", exact = TRUE)))
+  mostly(same[coded | !any(coded)]) && length(scales) < 2
 }
 
 # In which of the shared rows the column says what the other one said there.
@@ -127,7 +131,7 @@ shared_rows <- function(source, data) {
     stay <- vapply(shared[distinct > 1], stays, NA)
     if (2 * sum(stay) >= length(stay)) return(list(now = now, then = now, is_single = rep(TRUE, length(now))))
   }
-  best <- list(now = now, then = rep(NA, length(now)), is_single = rep(TRUE, length(now)))
+  best <- list(now = now, then = rep(NA_integer_, length(now)), is_single = rep(TRUE, length(now)))
   for (by in c(list(shared), utils::head(shared[order(-distinct)], 3))) {
     near <- which(vctrs::vec_in(old[by], new[by]))
     candidates <- old[near, by, drop = FALSE]

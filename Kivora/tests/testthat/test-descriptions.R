@@ -73,7 +73,9 @@ test_that("what is said of a column is not said of what is computed from it", {
 
 test_that("what was computed is told from what is only elsewhere", {
   set.seed(1)
-  answers <- function(label, codes = c(bad = 1, good = 5)) structure(sample(5, 60, TRUE) + 0, codes = codes, label = label)
+  answers <- function(label) {
+    structure(sample(5, 60, TRUE, c(1, 1, 6, 1, 1)) + 0, codes = c(bad = 1, good = 5), label = label)
+  }
   survey <- data.frame(id = 1:60, age = sample(20:79), happy = answers("Happy?"), calm = answers("Calm?"))
   survey$visit <- structure(as.Date("2024-01-01") + 1:60, label = "Visited")
   other <- transform(survey, id = id + 60, calm = structure(calm, codes = c(good = 1, bad = 5)))
@@ -81,7 +83,8 @@ test_that("what was computed is told from what is only elsewhere", {
   both <- list(happy = c("Happy?", "bad", "good"), calm = c("Calm?", "bad", "good"))
   cases <- list(
     list(dplyr::mutate(dplyr::filter(survey, age > 30), happy = 6 - happy), list(happy = "Happy?", calm = both$calm)),
-    list(dplyr::mutate(survey[survey$age > 30, ], calm = 6 - calm), list(happy = both$happy, calm = NULL)),
+    list(dplyr::mutate(survey[survey$age > 30, ], calm = 6 - calm), list(happy = both$happy, calm = "Calm?")),
+    list(dplyr::bind_rows(rep(list(dplyr::mutate(survey, calm = 6 - calm)), 2)), list(happy = both$happy, calm = "Calm?")),
     list(transform(survey, due = visit + 7), c(both, list(due = NULL))),
     list(dplyr::rename(dplyr::arrange(survey, age), glad = happy), list(glad = both$happy, calm = both$calm)),
     list(dplyr::summarise(dplyr::group_by(survey, happy), age = mean(age)), list(happy = both$happy)),
