@@ -27,6 +27,11 @@ test('results say when they stand on what could not be made anew', async () => {
     'text: [1] 12',
   ]);
   expect(await backend.run('length(slopes)')).toEqual([isOlder('monthly'), 'text: [1] 2']);
+  await backend.run('shops$time <- 1\nKivoLoadRefresh("shops")');
+  expect(await backend.run('ncol(shops)')).toEqual([isOlder('shops'), 'text: [1] 3']);
+  const byGroup = { datasetName: 'shops', splitIgnore: 'FALSE' };
+  await backend.run('KivoSetDataFrameSplit("time", "shops")');
+  for (const _ of [1, 2]) expect(await backend.run('nrow(shops)', byGroup)).toContainEqual(isOlder('shops'));
   // A change that fails leaves what was there before, as anybody expects.
   await backend.run('slopes <- slopes[["pace"]]\nmonthly <- lm(dist ~ speed, cars)');
   expect(await backend.run('length(slopes)\nlength(monthly)')).toEqual(['text: [1] 2', 'text: [1] 12']);

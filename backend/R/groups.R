@@ -33,7 +33,7 @@ mentions <- function(code, name) {
 
 run_each_group <- function(code, name, output) {
   whole <- get_dataset(name)
-  on.exit(put_dataset(name, whole))
+  on.exit(put_part(name, whole))
   groups <- split_groups(name)
   made <- list()
   assigned <- assigned_objects(code$expressions)
@@ -42,7 +42,7 @@ run_each_group <- function(code, name, output) {
     output$show("html", element("h2", escape(group)))
     close_pages()
     rows <- rows_of(whole, groups[[group]])
-    put_dataset(name, rows)
+    put_part(name, rows)
     session$refreshed <- character()
     failed <- run_expressions(code, output)
     owners[setdiff(assigned, failed)] <- group
