@@ -4,6 +4,7 @@ import type { RunRequest } from '../shared/backend';
 import type { DesktopHostCalls } from '../shared/desktop';
 import type { Handlers } from '../shared/link';
 import type { HostCalls } from '../shared/messages';
+import type { Shell } from '../shell/host/shell';
 import { type BackendSession, SessionEnded } from './backend/session';
 import { openFilters } from './datasets/fileTypes';
 import type { OpenDatasets } from './datasets/openDatasets';
@@ -31,6 +32,7 @@ export interface Services {
   usage: Usage;
   modules: Promise<string[]>;
   work: WorkKeeper;
+  serveFile: Shell['serveFile'];
   meeting: Pick<ReturnType<typeof meeting>, 'pageReady' | 'openBlank' | 'restartR'>;
 }
 
@@ -44,6 +46,7 @@ const windowFiles = [
 export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyof DesktopHostCalls> {
   const { menu, window, session, settings, datasets, opening, saving, log, usage, modules, meeting, work } =
     services;
+  const { serveFile } = services;
 
   /** Done when the run is over, however it ends. */
   async function run(word: 'r' | 'py', request: RunRequest) {
@@ -82,7 +85,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
       return opening.openDataFile(picked);
     }
     await window
-      .ask(toWindow.call, { path: picked })
+      .ask(toWindow.call, { path: picked, address: serveFile(picked) })
       .catch(({ message }) => window.showError(`Can't open "${picked}"`, message));
   }
 

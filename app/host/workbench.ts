@@ -80,6 +80,7 @@ export function openWorkbench(parts: Parts) {
       usage,
       modules,
       work,
+      serveFile: shell.serveFile,
       meeting: met,
     }),
   });

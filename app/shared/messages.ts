@@ -145,8 +145,8 @@ export interface WindowCalls extends DesktopWindowCalls {
   /** There is no browser to show this help call's page in, so it becomes output. */
   showRHelp: Ask<{ cmd: string }>;
 
-  /** Shows an output document in a new tab. */
-  importDocument: Ask<{ path: string }>;
+  /** Shows an output document in a new tab. The page fetches it: for the message line, some are too long. */
+  importDocument: Ask<{ path: string; address: string }>;
   importScript: Ask<{ path: string }>;
   /** These four give null when the person cancels. */
   chooseCsvOptions: Ask<FirstLines, CsvOptions | null>;

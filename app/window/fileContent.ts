@@ -14,6 +14,15 @@ export const binary = async (blob: Blob): Promise<FileContent> => ({
   base64: (await toDataAddress(blob)).replace(/^.*?,/, ''),
 });
 
+/** A file's text. What is no UTF-8 was most likely written by an older Windows. */
+export function readText(bytes: Uint8Array): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    return new TextDecoder('windows-1252').decode(bytes);
+  }
+}
+
 /** The bytes of a file. */
 export const bytesOf = (content: FileContent): Uint8Array<ArrayBuffer> =>
   'text' in content

@@ -9,7 +9,7 @@ export const documentHandlers = {
   mayClose: closingApp,
   importScript: importRscript,
   // What reads and writes documents is loaded with the first one.
-  importDocument: async ({ path }) => (await import('./importDocument')).importKvMarkdown(path),
+  importDocument: async (file) => (await import('./importDocument')).importKvMarkdown(file),
 } satisfies Partial<Handlers<WindowCalls>>;
 
 /** Gives the buttons that save results and scripts something to do. */

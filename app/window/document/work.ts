@@ -11,6 +11,9 @@ import { showGroup } from './showGroup';
 /** What changes within this time, the host hears of at once. */
 const interval = 500;
 
+/** The host hears of so many groups at once. All those of a long document together would hold the window up. */
+const portion = 10;
+
 const parts = ['#outputTabs', '#outputTabSwitcher', '#console'];
 
 async function wantsResults(): Promise<boolean> {
@@ -28,7 +31,7 @@ export async function bringBackWork() {
   const all = (await send('hasShownWork')) || (await wantsResults());
   const { script = '', tabs, groups, news } = await send('readWork');
   // Without a pause from here on: what R says next has to find its place.
-  beginScript(script);
+  if (script) beginScript(script);
   showEditor(!!script);
   const tokens = tabs.map(({ name, ids }) => {
     const token = newOutputWindow(name);
@@ -45,11 +48,11 @@ function keepWork(script: string) {
   let told = script;
   let planned: number | undefined = window.setTimeout(tellHost, interval);
 
-  async function tellHost() {
+  async function tellHost(most = portion) {
     clearTimeout(planned);
     planned = undefined;
-    const shown = [...changed].filter((group) => group.isConnected);
-    changed.clear();
+    const now = [...changed].slice(0, most);
+    for (const group of now) changed.delete(group);
     const running = [
       ...document.querySelectorAll<HTMLElement>('.output-row:has(> .results > .busy-spinner)'),
     ];
@@ -60,11 +63,12 @@ function keepWork(script: string) {
     };
     if (scriptText() !== told) work.script = told = scriptText();
     await Promise.all(
-      shown.map(async (group) => {
-        work.groups[group.id] = JSON.stringify(await readGroup(group, 'window'));
+      now.map(async (group) => {
+        if (group.isConnected) work.groups[group.id] = JSON.stringify(await readGroup(group, 'window'));
       }),
     );
     await send('keepWork', work);
+    if (changed.size) planned ??= window.setTimeout(tellHost);
   }
 
   function note(places: Node[]) {
@@ -84,7 +88,7 @@ function keepWork(script: string) {
   const all = { childList: true, characterData: true, subtree: true, attributeFilter };
   for (const part of parts) watcher.observe(document.querySelector(part) as Element, all);
   // The next thing may be that another page begins with it.
-  const tellNow = () => planned && void tellHost();
+  const tellNow = () => (planned || changed.size) && void tellHost(Number.POSITIVE_INFINITY);
   addEventListener('beforeunload', tellNow);
   document.addEventListener('visibilitychange', tellNow);
 }

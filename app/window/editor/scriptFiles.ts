@@ -1,5 +1,5 @@
 import { pickPath } from '../../shell/page/pickers';
-import { bytesOf } from '../fileContent';
+import { bytesOf, readText } from '../fileContent';
 import { showEditor } from '../frame/panes';
 import { send } from '../host';
 import { tellUsage } from '../outputUsage';
@@ -26,8 +26,6 @@ export async function exportRscript(): Promise<'saved' | 'cancelled' | 'failed'>
 export async function importRscript({ path }: { path: string }) {
   showEditor(true);
   tellUsage('open_R_start');
-  const content = await send('readFile', { path });
-  // What is no UTF-8 was most likely written by an older Windows.
-  const text = 'text' in content ? content.text : new TextDecoder('windows-1252').decode(bytesOf(content));
+  const text = readText(bytesOf(await send('readFile', { path })));
   appendText(`\n${text.replace(/\r\n?/g, '\n')}`);
 }
