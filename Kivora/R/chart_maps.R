@@ -33,7 +33,8 @@ KivoMap <- function(data, region, value, map = c("world", "state", "county"), zo
     scale +
     ggplot2::coord_quickmap() +
     ggplot2::labs(title = title, fill = legend) +
-    ggplot2::theme_void(base_size = 14)
+    ggplot2::theme_void(base_size = 14) +
+    ggplot2::theme(plot.margin = ggplot2::margin(6, 6, 6, 6))
 }
 
 group_values <- function(values, colors) {

@@ -30,7 +30,7 @@ in_room <- function(original, make) {
 draw_chart <- function(chart) {
   # Other packages may build their charts in ways of their own, which are drawn as they are.
   pictures$height <- tryCatch(min(chart_height(chart), 40), error = function(error) 0)
-  chart <- tryCatch(keep_title_free(keep_end_labels(chart)), error = function(error) chart)
+  chart <- tryCatch(keep_title_free(keep_end_labels(spread_circles(chart))), error = function(error) chart)
   grid::grid.newpage()
   grid::grid.draw(chart)
 }
@@ -83,6 +83,21 @@ keep_end_labels <- function(chart) {
   room <- diff(c(0, cumsum(widths)[ends]))
   lacking <- pmax(0, c(reach["left", ], 0) + c(0, reach["right", ]) + 0.1 - room)
   chart$widths[ends] <- chart$widths[ends] + grid::unit(lacking, "inches")
+  chart
+}
+
+# The labels around a circle reach out of its panel, and would lie on those of the next one, or on the legend.
+spread_circles <- function(chart) {
+  panels <- which(grepl("^panel", chart$layout$name))
+  columns <- unique(chart$layout$l[panels])
+  rows <- unique(chart$layout$t[panels])
+  if (!isTRUE(chart$respect)) return(chart)
+  size <- c(grDevices::dev.size()[1], max(grDevices::dev.size()[2], pictures$height))
+  panel <- min((size - c(inches(sum(chart$widths)), inches(sum(chart$heights)))) / c(length(columns), length(rows)))
+  texts <- unlist(lapply(chart$grobs[panels], texts_of), recursive = FALSE)
+  reach <- Reduce(pmax, lapply(texts, labels_reach, panel), c(left = 0, right = 0))
+  chart$widths[columns - 1] <- chart$widths[columns - 1] + grid::unit(reach[["left"]], "inches")
+  chart$widths[columns + 1] <- chart$widths[columns + 1] + grid::unit(reach[["right"]], "inches")
   chart
 }
 
