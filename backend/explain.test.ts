@@ -16,6 +16,8 @@ test.each([
   ['t.test(1:3, 2:4, paired = TRUE)', 'differences between all pairs'],
   ['svd(matrix(c(1, Inf, 2, 3), 2))', 'missing or infinite'],
   ['MASS::polr(sex ~ height, people)', 'logistic regression'],
+  ['data.table::fread(file = "/last/visits.csv")', 'open it with File > Open'],
+  ['haven::read_sav("/last/visits.sav")', 'open it with File > Open'],
   ['message("boundary (singular) fit: see help(\'isSingular\')")', 'an ordinary result'],
   ['warning("\'rlm\' failed to converge in 20 steps")', /20 steps$/],
 ])('%s is put in plain words', async (code, words) => {

@@ -8,6 +8,8 @@ nothing_left <-
   "The model leaves nothing to chance: it may have too few rows, or a variable that says the same as the outcome."
 
 explanations <- c(
+  "^(File|'.+'|`path`) .*does not exist|No such file or directory" =
+    "If the file has moved, open it with File > Open, run this again, and keep the open data.",
   "not all fitted to the same size of dataset" =
     "One model has left out rows whose values the other doesn't need. Fit both to rows without gaps: Variables > Missing Values.",
   "only to factors with 2 or more levels|must have > 1 sampled level|consists of one level only|a constant variable" =
