@@ -28,8 +28,9 @@ export async function execute(rowId: string, answers: Answers = new Map()) {
   void send('usageEvent', { category: 'console', action: 'execute', title: '' });
 
   const dataset = readBelow(title.textContent, cell.text);
+  const isFirst = dataset === undefined || !answers.has(dataset);
   if (dataset !== undefined && !(await mayRead(dataset, answers)))
-    return void keepOpen(dataset, cell, results);
+    return void keepOpen(dataset, cell, results, isFirst);
   const { text, changed } = cell;
   if (changed) leaveDialog(title);
   results.replaceChildren();
@@ -57,13 +58,18 @@ async function mayReplace(name: string): Promise<boolean> {
   return (await showBox({ kind: 'question', title, message, buttons })).button === 'Replace them';
 }
 
-/** Has the cell open the data that were kept, for the next time and for reports that are made elsewhere. */
-async function keepOpen(name: string, cell: CodeCell, results: HTMLElement) {
+/**
+ * Has the cell open the data that were kept, for the next time and for reports that are made elsewhere. Below it, the
+ * result of opening them says nothing new: each month would leave one more.
+ */
+async function keepOpen(name: string, cell: CodeCell, results: HTMLElement, isFirst: boolean) {
   const told = `"${name}" was open already. What follows is about the open data.`;
   results.replaceChildren(element('pre', { className: 'message' }, told));
   cell.toggle(false);
   const code = `${await send('askR', { cmd: `KivoOpeningCode(${rString(name)})` })}`;
-  cell.submit(code ? fenced(openingCode(code, name)) : cell.kept);
+  const opening = code ? fenced(openingCode(code, name)) : cell.kept;
+  if (!isFirst && cell.kept === opening) results.closest('.outputGroup')?.remove();
+  else cell.submit(opening);
 }
 
 /** The results are no longer those of the dialog's settings. */
