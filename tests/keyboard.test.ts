@@ -41,8 +41,13 @@ test('a menu lies over nothing that the keyboard has gone on to', async () => {
   await openMenu();
   await page.focus('#refreshDataset');
   expect(await page.$('.menu:popover-open')).toBeNull();
-  await press('F10', 'ArrowDown', 'ArrowUp');
-  await page.waitForSelector('.chapter-tab.active:focus');
+});
+
+test('down and up, the keyboard goes between the tab that it has reached and its commands', async () => {
+  await press('F10', 'Home', 'ArrowRight', 'ArrowDown');
+  await page.waitForSelector('#Datasets .ribbon-button:focus');
+  await press('ArrowUp');
+  await page.waitForSelector('.chapter-tab.active[data-tab=Datasets]:focus');
 });
 
 test('on a small screen a dialog opens at its top, and Tab reaches nothing that it covers', async () => {

@@ -48,13 +48,14 @@ function openChapter(tab: string) {
 /** Gives the keyboard to the chosen chapter's tab. */
 export const focusRibbon = () => document.querySelector<HTMLElement>('#chapters > .active')?.focus();
 
-/** Up and down, the keyboard goes between the chosen chapter's tab and its commands. */
+/** Up and down, the keyboard goes between a chapter's tab and its commands. */
 function changeRow(event: KeyboardEvent) {
-  const at = event.target as Element;
+  const at = event.target as HTMLElement;
   const isTab = at.matches('.chapter-tab');
   const next = isTab ? '.chapter:not([hidden]) .ribbon-button' : '.chapter-tab.active';
   if (event.key !== (isTab ? 'ArrowDown' : 'ArrowUp') || !at.matches('.chapter-tab, .ribbon-button')) return;
   event.preventDefault();
+  if (isTab) openChapter(at.dataset.tab ?? '');
   document.querySelector<HTMLElement>(next)?.focus();
 }
 
