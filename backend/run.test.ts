@@ -266,8 +266,13 @@ test('what is known of a column stays with it in what code makes, and not with w
     people$grams <- people$weight * 1000
     bare <- people
     attr(bare$weight, "label") <- NULL
-    for (column in c(heavy, people, bare["weight"])) writeLines(toString(names(attributes(column))))`);
-  expect(said).toEqual(['text: label\nlevels, class, codes\nlabel\nlevels, class, codes']);
+    parts <- split(people, people$sex)
+    together <- do.call(rbind, parts)
+    for (column in c(heavy, people, bare["weight"], together["sex"]))
+      writeLines(toString(names(attributes(column))))`);
+  expect(said).toEqual([
+    'text: label\nlevels, class, codes\nlabel\nlevels, class, codes\n\n\nlevels, class, codes',
+  ]);
 });
 
 test('a data.table that code changes where it is stays one, and says nothing untrue', async () => {

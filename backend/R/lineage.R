@@ -104,8 +104,13 @@ named_in <- function(expression) {
 }
 
 frames_read <- function(expression) {
-  names <- intersect(names_read(expression), ls(globalenv(), all.names = TRUE))
-  frames <- Filter(is.data.frame, mget(as.character(names), globalenv()))
+  frames_among <- function(names) {
+    known <- intersect(as.character(names), ls(globalenv(), all.names = TRUE))
+    Filter(is.data.frame, mget(known, globalenv()))
+  }
+  frames <- frames_among(names_read(expression))
+  # Parts of a dataset that were put into a list come from it, too.
+  if (!length(frames)) frames <- frames_among(sources_of(expression))
   # data.table changes its frames where they are; this makes others of the same columns.
   lapply(frames, function(data) structure(data, names = names(data)))
 }
