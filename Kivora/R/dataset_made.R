@@ -2,9 +2,9 @@
 # on to what it computes from one, such as 1000 * weight. So what code has made is compared with the frames that it read,
 # in some rows that both have. Where these can't tell, nothing is said of a column rather than something untrue.
 describe_made <- function(names, sources) {
-  sources <- unname(sources)
+  headers <- unlist(lapply(unname(sources), attr, "headers", exact = TRUE))
+  sources <- lapply(unname(sources), function(source) list2DF(Filter(is_comparable, as.list(source)), nrow(source)))
   columns <- unlist(lapply(sources, as.list), recursive = FALSE)
-  headers <- unlist(lapply(sources, attr, "headers", exact = TRUE))
   is_known <- any(vapply(columns, is_described, NA))
   if (!is_known && !length(headers)) return(invisible())
   for (name in names) {
@@ -20,12 +20,9 @@ describe_made <- function(names, sources) {
 describe_columns <- function(data, known, sources) {
   places <- split(seq_along(known), factor(names(known), unique(names(known))))
   places <- unname(places)[match(names(data), names(places))]
+  some <- some_rows(data)
   changed <- Filter(function(i) {
-    column <- data[[i]]
-    if (!length(places[[i]])) return(is_comparable(column))
-    # A variable that keeps its name keeps its label.
-    keeps_all <- is_described(column) && !any(of_values %in% names(attributes(column)))
-    !keeps_all && is_comparable(column) && !identical(column, known[[places[[i]][1]]])
+    is_comparable(data[[i]]) && !(length(places[[i]]) && is_edited(data[[i]], known[[places[[i]][1]]], some))
   }, seq_along(data))
   if (!length(changed)) return(data)
 
@@ -41,6 +38,15 @@ describe_columns <- function(data, known, sources) {
     else if (length(before)) describe_again(column, before)
     else with_common_codes(column, gone)
   }))
+}
+
+some_rows <- function(data) unique(round(seq(1, nrow(data), length.out = min(nrow(data), 200))))
+
+# Somebody has changed no more than single values.
+is_edited <- function(column, before, rows) {
+  is_alike <- function(what) identical(what(column), what(before))
+  identical(column, before) || is_alike(typeof) && is_alike(attributes) && is_alike(length) &&
+    isTRUE(mean(bare_values(column[rows]) == bare_values(before[rows]), na.rm = TRUE) > 0.95)
 }
 
 # What is known of single values.
@@ -60,7 +66,9 @@ check_description <- function(column, before, alike) {
     length(same) > 0 && all(same, na.rm = TRUE)
   }
   if (!is.null(Find(is_copy, utils::head(alike, 50)))) return(column)
-  with_traits(column, NULL, if (length(before)) of_values else column_traits)
+  # A variable that keeps its name keeps its label. But weights may be in grams now.
+  is_same <- length(before) && (length(codes) || !is.numeric(column) || mostly(any_of(before, is_kept, column, is_near)))
+  with_traits(column, NULL, if (is_same) of_values else column_traits)
 }
 
 # For a column that has lost its description.
@@ -97,11 +105,16 @@ codes_hold <- function(column, before, codes, is_sure = function(origin) TRUE) {
 }
 
 # In which of the shared rows the column says what the other one said there.
-is_kept <- function(column, origin) {
+is_kept <- function(column, origin, is_alike = `==`) {
   now <- bare_values(column[origin$now])
-  same <- now == bare_values(origin$column[origin$then])
+  then <- bare_values(origin$column[origin$then])
+  if (mode(now) != mode(then)) return(rep(FALSE, length(now)))
+  same <- is_alike(now, then)
   replace(same, is.na(origin$then) & !is.na(now), FALSE)
 }
+
+# Also rounded or corrected.
+is_near <- function(now, then) abs(now - then) <= abs(then) / 20
 
 any_of <- function(origins, test, ...) Reduce(`|`, lapply(origins, function(origin) test(origin = origin, ...)))
 
@@ -117,7 +130,7 @@ is_comparable <- function(column) {
 # Some rows of the data, and where they stood in the source: in the same place; or else where all that both have is alike;
 # or, if something was computed, only the column that tells rows apart best.
 shared_rows <- function(source, data) {
-  now <- unique(round(seq(1, nrow(data), length.out = min(nrow(data), 200))))
+  now <- some_rows(data)
   shared <- intersect(names(data), names(source))
   old <- as.list(source)[shared]
   new <- as.list(data)[shared]

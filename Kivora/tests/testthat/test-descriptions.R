@@ -77,6 +77,7 @@ test_that("what was computed is told from what is only elsewhere", {
     structure(sample(5, 60, TRUE, c(1, 1, 6, 1, 1)) + 0, codes = c(bad = 1, good = 5), label = label)
   }
   survey <- data.frame(id = 1:60, age = sample(20:79), happy = answers("Happy?"), calm = answers("Calm?"))
+  survey$weight <- structure(runif(60, 50, 99), label = "Weight in kg")
   survey$visit <- structure(as.Date("2024-01-01") + 1:60, label = "Visited")
   other <- transform(survey, id = id + 60, calm = structure(calm, codes = c(good = 1, bad = 5)))
   known <- function(column) c(attr(column, "label", exact = TRUE), names(attr(column, "codes", exact = TRUE)))
@@ -85,6 +86,8 @@ test_that("what was computed is told from what is only elsewhere", {
     list(dplyr::mutate(dplyr::filter(survey, age > 30), happy = 6 - happy), list(happy = "Happy?", calm = both$calm)),
     list(dplyr::mutate(survey[survey$age > 30, ], calm = 6 - calm), list(happy = both$happy, calm = "Calm?")),
     list(dplyr::bind_rows(rep(list(dplyr::mutate(survey, calm = 6 - calm)), 2)), list(happy = both$happy, calm = "Calm?")),
+    list(transform(survey, weight = 1000 * weight), c(both, list(weight = NULL))),
+    list(transform(survey, weight = round(weight)), c(both, list(weight = "Weight in kg"))),
     list(transform(survey, due = visit + 7), c(both, list(due = NULL))),
     list(dplyr::rename(dplyr::arrange(survey, age), glad = happy), list(glad = both$happy, calm = both$calm)),
     list(dplyr::summarise(dplyr::group_by(survey, happy), age = mean(age)), list(happy = both$happy)),
