@@ -25,6 +25,14 @@ test.each([
   expect(said).toMatch(words);
 });
 
+test('contrasts are missed only where a model does without them', async () => {
+  const code = `people$sex <- factor(people$sex)
+    contrasts(people$sex) <- contr.sum(2)
+    fit <- lm(height ~ sex, people)
+    invisible(predict(fit, people))`;
+  expect(await backend.run(code)).toEqual([]);
+});
+
 test('warnings that mean the same are explained once', async () => {
   const code = 'invisible(wilcox.test(c(1, 1, 2, 3), c(2, 3, 3, 5), conf.int = TRUE))';
   expect(await backend.run(code)).toEqual([expect.stringMatching(/with ties\n[^\n]*approximations\.$/)]);

@@ -28,7 +28,8 @@ KivoForestPlot <- function(model, level = 0.95) {
 
 # A row for each coefficient, and in front of those of a factor one for the level that they are compared with.
 hazard_ratios <- function(model, level) {
-  data <- stats::model.frame(model)
+  # It would tell that its factors have lost their contrasts.
+  data <- suppressWarnings(stats::model.frame(model))
   estimates <- summary(model, conf.int = level)
   known <- which(!is.na(stats::coef(model)))
   parts <- coefficient_parts(model, names(known))

@@ -82,7 +82,9 @@ term_labels <- function(model, names) {
 # What each coefficient stands for: the levels of its variables, which are empty for numbers.
 coefficient_parts <- function(model, names) {
   terms <- stats::terms(model)
-  columns <- stats::model.matrix(terms, stats::model.frame(model))
+  # Frames of Cox models have lost the contrasts of their factors.
+  contrasts <- if (!isS4(model)) model$contrasts
+  columns <- stats::model.matrix(terms, suppressWarnings(stats::model.frame(model)), contrasts)
   term_of <- attr(columns, "assign")[match(names, colnames(columns))]
   Map(function(name, term) {
     variables <- rownames(attr(terms, "factors"))[attr(terms, "factors")[, term] > 0]

@@ -73,7 +73,11 @@ warning_counter <- function(output, code) {
 # again after an error has been told before.
 is_for_authors <- function(warning) {
   message <- words_of(warning)
-  ours <- "'timedatectl'|Tk is not available|restarting interrupted promise|^Combining variables of class <ordered>"
+  ours <- paste0(
+    "'timedatectl'|Tk is not available|restarting interrupted promise|^Combining variables of class <ordered>|",
+    # Models go on with the contrasts that they have noted.
+    "^contrasts dropped from factor \\S+$"
+  )
   grepl(ours, message) ||
     inherits(warning, "lifecycle_warning_deprecated") && grepl("likely used in the", message)
 }

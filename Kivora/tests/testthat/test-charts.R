@@ -50,6 +50,8 @@ test_that("a forest plot counts the rows that the model has used", {
   expect_equal(rows$label, c("sex: m", "sex: f", "wt.loss", "sex: f \u00d7 wt.loss"))
   expect_equal(rows$count, c(used[["m"]], used[["f"]], sum(used), used[["f"]]))
   expect_equal(rows$ratio, c(1, exp(unname(coef(fit)))))
+  contrasts(lung$sex) <- contr.sum(2)
+  expect_equal(hazard_ratios(coxph(Surv(time, status) ~ sex, lung), 0.95)$label, "sex: 1")
 })
 
 test_that("regions are found by their names and codes", {
