@@ -77,7 +77,7 @@ without_remnants <- function(columns) {
     columns[[i - 1]] <- clear(columns[[i - 1]], 1e-12 * columns[[i]])
   }
   for (i in is_one("^[tzF]([. ](value|ratio))?$")) columns[[i]] <- clear(columns[[i]], 1e-12)
-  for (i in is_one("^(Sum|Mean) Sq$")) {
+  for (i in is_one("^(Sum ?Sq|Mean Sq|MS)$")) {
     columns[[i]] <- clear(columns[[i]], 1e-20 * max(abs(columns[[i]]), 0, na.rm = TRUE))
   }
   columns

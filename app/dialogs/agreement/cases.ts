@@ -80,10 +80,15 @@ export const cases: Cases = {
       ],
     },
     {
-      // The judges' means are the same, so that a mixed model finds no variance between them.
-      data: 'judges <- data.frame(a = c(5, 7, 3, 8, 6, 2), b = c(7, 4, 5, 9, 3, 3), c = c(4, 6, 4, 6, 8, 3))',
-      values: { ratervars: ['a', 'b', 'c'] },
-      shows: ['ICC1 0.4577 3.5318 5 12', 'ICC2 0.4373 2.9432 5 10 0.0688', 'ICC3 0.3931'],
+      // The judges' means are the same, so that a mixed model finds no variance between them. One has a label.
+      data: 'judges <- data.frame(a = structure(c(5, 7, 3, 8, 6, 2), label = "Anna"), b = c(7, 4, 5, 9, 3, 3), c = c(4, 6, 4, 6, 8, 3))',
+      values: { ratervars: ['a', 'b', 'c'], modeldetails: true },
+      shows: [
+        'ICC1 0.4577 3.5318 5 12',
+        'ICC2 0.4373 2.9432 5 10 0.0688',
+        'ICC3 0.3931',
+        'Judges 2 0.0000 0.0000 0.0000 1.0000',
+      ],
     },
   ],
   reliabilityAnalysisCronbachsAlpha: [

@@ -19,8 +19,11 @@ export const intraClassCorrelationCoefficients = defineDialog({
     const title = rString(`Intraclass Correlation Coefficients (CI level = ${cilevel})`);
     const paragraphs = steps({
       'For a single rater, and for the mean of all (k)': [
-        `ratings <- ${casesOf(dataset, ratervars)}`,
-        'stopifnot("The ratings must be numbers." = sapply(ratings, is.numeric))',
+        r`
+          # A matrix holds the numbers alone, without the labels of variables
+          ratings <- ${casesOf(dataset, ratervars)} %>%
+            as.matrix()`,
+        'stopifnot("The ratings must be numbers." = is.numeric(ratings))',
         r`
           # An analysis of variance is exact, but takes all ratings, and too long for thousands of rows
           estimated <- anyNA(ratings) || nrow(ratings) > 1000
