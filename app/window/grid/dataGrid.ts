@@ -30,6 +30,10 @@ export const mostColumns = 5_000;
 /** The columns of the data view; the widths that the person gave to variables stay with them. */
 export function dataColumns(columns: ColumnProperties[], rows: RowModel, before: Column[] = []): Column[] {
   const widths = new Map(before.map((column) => [column.params?.variable, column.width]));
+  // A variable that stands where another is gone has been renamed.
+  const names = new Set(columns.map(nameOf));
+  const gone = before.filter(({ params }) => !names.has(params?.variable));
+  const widthsOfGone = new Map(gone.map(({ id, width }) => [id, width]));
   const shown = columns.slice(0, mostColumns).flatMap((column, index): Column[] => {
     if (!column.ColClass?.length) return [];
     const variable = nameOf(column);
@@ -42,7 +46,9 @@ export function dataColumns(columns: ColumnProperties[], rows: RowModel, before:
         id: index,
         field: String(index),
         name: header,
-        width: widths.get(variable) ?? widthFor(variable, rows.firstTexts(index)),
+        width:
+          widths.get(variable) ??
+          Math.max(widthsOfGone.get(index) ?? 0, widthFor(variable, rows.firstTexts(index))),
         cssClass: numeric ? 'number' : '',
         editor: isFactor(column) ? FactorEditor : TextEditor,
         formatter: showMissing(missingText(column)),
