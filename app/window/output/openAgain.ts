@@ -1,0 +1,53 @@
+import { rString } from '../../shared/rText';
+import { showBox } from '../../shell/page/boxes';
+import { element } from '../../shell/page/element';
+import { getAllDatasets } from '../datasets/active';
+import { send } from '../host';
+import { fenced } from './chunks';
+import type { CodeCell } from './codeCell';
+import { openingCode, readBelow } from './headings';
+
+/** By dataset, whether cells that run together may read it from its file. */
+export type OpeningAnswers = Map<string, boolean>;
+
+/**
+ * Whether a cell may run: one that once opened a dataset may find another of that name open, which the person may want
+ * to keep.
+ */
+export async function mayOpen(
+  heading: string,
+  cell: CodeCell,
+  results: HTMLElement,
+  answers: OpeningAnswers,
+) {
+  const dataset = readBelow(heading, cell.text);
+  if (dataset === undefined) return true;
+  const isFirst = !answers.has(dataset);
+  if (isFirst) answers.set(dataset, !getAllDatasets().includes(dataset) || (await mayReplace(dataset)));
+  if (answers.get(dataset)) return true;
+  void keepOpen(dataset, cell, results, isFirst);
+  return false;
+}
+
+async function mayReplace(name: string): Promise<boolean> {
+  const title = `"${name}" is open already`;
+  const message =
+    'Running this code would replace it, with all changes that you have not saved. If you keep the open data, all that ' +
+    'follows is done to them, even what has been done to them before.';
+  const buttons = ['Keep the open data', 'Replace them'];
+  return (await showBox({ kind: 'question', title, message, buttons })).button === 'Replace them';
+}
+
+/**
+ * Has the cell open the data that were kept, for the next time and for reports that are made elsewhere. Below it, the
+ * result of opening them says nothing new: each month would leave one more.
+ */
+async function keepOpen(name: string, cell: CodeCell, results: HTMLElement, isFirst: boolean) {
+  const told = `"${name}" was open already. What follows is about the open data.`;
+  results.replaceChildren(element('pre', { className: 'message' }, told));
+  cell.toggle(false);
+  const code = `${await send('askR', { cmd: `KivoOpeningCode(${rString(name)})` })}`;
+  const opening = code ? fenced(openingCode(code, name)) : cell.kept;
+  if (!isFirst && cell.kept === opening) results.closest('.outputGroup')?.remove();
+  else cell.submit(opening);
+}
