@@ -80,6 +80,17 @@ refine_cox <- function(model) {
   model
 }
 
+# For weights that count people. R begins its search right beside the outcomes, the nearer the more people a row stands
+# for, and may never come back from there; this begins with the share of all.
+KivoBinomial <- function(link = "logit") {
+  family <- stats::binomial(link)
+  family$initialize <- bquote({
+    .(family$initialize)
+    mustart <- rep((sum(weights * y) + 0.5) / (sum(weights) + 1), nobs)
+  })
+  family
+}
+
 turn_back_ordinal <- function(model, fit, center, spread) {
   model$coefficients[] <- fit$coefficients / spread
   shift <- sum(center * model$coefficients)

@@ -81,6 +81,12 @@ export const cases: Cases = {
     },
   ],
   logisticRegressionFormula: [
+    {
+      // Millions of people. The coefficients are those of thousands.
+      data: 'homes <- transform(MASS::housing, glad = Sat == "High", people = Freq * 1000)',
+      values: { dependent: 'glad', formula: 'Infl + Type + Cont', destination2: 'people' },
+      shows: ['InflMedium 0.5362', 'Type 3 38661'],
+    },
     { data: cars, values: { dependent: 'cyl', formula: 'wt' }, fails: 'cyl has more than two levels' },
     {
       data: 'cars <- subset(transform(mtcars, cyl = factor(cyl), wt = ifelse(wt > 5.3, NA, wt)), cyl != 4)',

@@ -59,7 +59,7 @@ export const glzm = defineDialog({
     // As a term of the formula, the offset also counts in predictions.
     const terms = offset ? `${formula} + offset(${offset})` : formula;
     const fit = `${modelname} <- ${rCall('glm', `${dependent} ~ ${terms}`, {
-      family: `${distribution}(link = ${rString(link)})`,
+      family: `${weights && distribution === 'binomial' ? 'KivoBinomial' : distribution}(link = ${rString(link)})`,
       data: dataset,
       weights,
       'na.action': 'na.exclude',

@@ -24,7 +24,7 @@ export function fitLogisticModel(
 ): string {
   const { dataset } = context;
   const fit = rCall('glm', `${dependent} ~ ${terms}`, {
-    family: 'binomial(link = "logit")',
+    family: weights ? 'KivoBinomial(link = "logit")' : 'binomial(link = "logit")',
     data: dataset,
     weights,
     'na.action': 'na.exclude',
