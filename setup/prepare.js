@@ -43,7 +43,9 @@ function installNodePackages() {
   if (whole) return;
   mayChange();
   console.log('Installing the Node packages. This takes about a minute.');
-  run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund']);
+  // The person's settings may leave some out, which would then be missing at every start.
+  const all = ['--include=dev', '--include=optional'];
+  run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund', ...all]);
 }
 
 const fonts = '/usr/share/fonts';
