@@ -112,5 +112,8 @@ frames_read <- function(expression) {
   # Parts of a dataset that were put into a list come from it, too.
   if (!length(frames)) frames <- frames_among(sources_of(expression))
   # data.table changes its frames where they are; this makes others of the same columns.
-  lapply(frames, function(data) structure(data, names = names(data)))
+  lapply(frames, function(data) {
+    names(data) <- names(data)
+    data
+  })
 }
