@@ -292,6 +292,10 @@ test('who loses the names of rows on the way hears of it', async () => {
     plain <- cars
     row.names(plain) <- NULL
     kept <- tibble::rownames_to_column(cars, "model")
+    none <- cars[0, ]
+    count <- data.frame(mpg = nrow(none), n = 1)
+    twice <- rbind(iris[1:3, ], iris[2:4, ])
+    more <- dplyr::mutate(tibble::as_tibble(twice), n = 1)
     long <- tidyr::pivot_longer(cars, c(mpg, wt))`);
   expect(said).toEqual([
     expect.stringMatching(/^message: long has no names of rows, such as "Mazda RX4" in cars/),

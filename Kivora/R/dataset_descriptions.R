@@ -43,7 +43,8 @@ some_values <- function(column) {
 # Joins and the like drop the names of rows, and the grid never shows them. Gives what to say about it, unless the names are
 # a variable now, or the columns are the same: then somebody has meant it.
 row_names_lost <- function(names, sources) {
-  are_named <- function(data) !only_numbered(attr(data, "row.names"))
+  # Joined and repeated rows have texts such as "7.1".
+  are_named <- function(data) !all(grepl("^[0-9.]+$", utils::head(attr(data, "row.names"), 100)))
   named <- Filter(are_named, sources)
   unlist(lapply(Filter(function(name) !are_named(get_dataset(name)), names), function(name) {
     data <- get_dataset(name)
