@@ -5,23 +5,18 @@ import { getAllDatasets } from '../datasets/active';
 import { send } from '../host';
 import { fenced } from './chunks';
 import type { CodeCell } from './codeCell';
-import { openingCode, readBelow } from './headings';
+import { openingCode } from './headings';
 
 /** By dataset, whether cells that run together may read it from its file. */
 export type OpeningAnswers = Map<string, boolean>;
 
-/**
- * Whether a cell may run: one that once opened a dataset may find another of that name open, which the person may want
- * to keep.
- */
+/** Whether a cell may read a dataset from its file: the person may want to keep another of that name, which is open. */
 export async function mayOpen(
-  heading: string,
+  dataset: string,
   cell: CodeCell,
   results: HTMLElement,
   answers: OpeningAnswers,
 ) {
-  const dataset = readBelow(heading, cell.text);
-  if (dataset === undefined) return true;
   const isFirst = !answers.has(dataset);
   if (isFirst) answers.set(dataset, !getAllDatasets().includes(dataset) || (await mayReplace(dataset)));
   if (answers.get(dataset)) return true;
