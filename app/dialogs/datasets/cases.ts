@@ -357,7 +357,7 @@ export const cases: Cases = {
       holds: 'identical(turned$variable, names(mtcars)) && turned["mpg", "Fiat.128"] == 32.4',
     },
     {
-      data: 'turned <- cbind(variable = c("a", "b"), data.frame(V1 = 1:2, V2 = 3:4, row.names = c("a", "b")))',
+      data: 'turned <- cbind(variable = structure(c("a", "b"), label = "Item"), data.frame(V1 = 1:2, V2 = 3:4, row.names = c("a", "b")))',
       values: { transposedDataset: 'back' },
       holds: 'identical(back$a, c(1L, 3L)) && identical(back$variable, c("V1", "V2"))',
     },
