@@ -78,7 +78,7 @@ describe_again <- function(column, before) {
   if (is.null(from)) return(column)
   if (is.factor(column)) return(if (any(levels(column) %in% levels(from))) with_traits(column, from) else column)
   if (!mostly(any_of(before, is_kept, column = column))) return(column)
-  holds <- codes_hold(column, before, attr(from, "codes", exact = TRUE))
+  holds <- !any(of_values %in% names(attributes(from))) || codes_hold(column, before, attr(from, "codes", exact = TRUE))
   with_traits(column, from, if (holds) column_traits else setdiff(column_traits, of_values))
 }
 
@@ -134,14 +134,14 @@ shared_rows <- function(source, data) {
   shared <- intersect(names(data), names(source))
   old <- as.list(source)[shared]
   new <- as.list(data)[shared]
-  is_same_kind <- function(name) is_comparable(new[[name]]) && identical(class(new[[name]]), class(old[[name]]))
-  shared <- Filter(is_same_kind, shared)
+  is_same_kind <- function(new, old) is_comparable(new) && identical(class(new), class(old))
+  shared <- shared[as.logical(mapply(is_same_kind, new, old))]
   old <- list2DF(old[shared], nrow(source))
   new <- list2DF(lapply(new[shared], `[`, now), length(now))
   distinct <- vapply(new, function(column) length(unique(column)), 0L)
   if (nrow(data) == nrow(source)) {
-    stays <- function(name) identical(bare_values(new[[name]]), bare_values(old[[name]][now]))
-    stay <- vapply(shared[distinct > 1], stays, NA)
+    stays <- function(new, old) identical(bare_values(new), bare_values(old[now]))
+    stay <- as.logical(mapply(stays, new, old))[distinct > 1]
     if (2 * sum(stay) >= length(stay)) return(list(now = now, then = now, is_single = rep(TRUE, length(now))))
   }
   best <- list(now = now, then = rep(NA_integer_, length(now)), is_single = rep(TRUE, length(now)))

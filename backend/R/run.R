@@ -25,7 +25,7 @@ run_expressions <- function(code, output) {
       # Who works on labels means what comes of it.
       on_labels <- any(grepl("^attr|label", names_called(expression)))
       # Columns of a class that can't be compared stay as they are, and the run goes on.
-      if (!on_labels) try(describe_made(made, before), silent = TRUE)
+      if (length(made) && !on_labels) try(describe_made(made, before), silent = TRUE)
       for (text in row_names_lost(made, before)) output$say("message", text)
     }
     if (is.character(outcome)) return(leave_out(outcome))
