@@ -55,7 +55,7 @@ telling_repeated <- function(code, output, run) {
 }
 
 note_older <- function(names, why) {
-  for (name in intersect(names, ls(globalenv(), all.names = TRUE))) {
+  for (name in intersect(names, all_objects())) {
     session$older[[name]] <- list(object = get(name, globalenv()), why = why)
   }
 }
@@ -70,7 +70,7 @@ put_part <- function(name, data) {
 # Gives a function that says, once for each, which older objects an expression stands on.
 older_teller <- function(output) {
   # What was removed would take memory for ever.
-  session$older <- session$older[names(session$older) %in% ls(globalenv(), all.names = TRUE)]
+  session$older <- session$older[names(session$older) %in% all_objects()]
   told <- character()
   function(expression) {
     if (!length(session$older)) return()
@@ -93,19 +93,22 @@ sources_of <- function(expression) {
   unique(c(direct, unlist(session$sources[intersect(direct, names(session$sources))], use.names = FALSE)))
 }
 
+# R sorts the names by itself, which takes most of the time that simple code takes.
+all_objects <- function() ls(globalenv(), all.names = TRUE, sorted = FALSE)
+
 # The objects that the expression reads, and its texts, which may be names or paths.
 named_in <- function(expression) {
   texts <- texts_of_code(if (is_assignment(expression)) expression[[3]] else expression)
   # Beside a file, others say how it is read: its sheet may be called like an object.
   files <- grep("[/\\\\]|[.]\\w+$", texts, value = TRUE, useBytes = TRUE)
   # A model's formula names variables.
-  objects <- intersect(names_read(expression), ls(globalenv(), all.names = TRUE))
+  objects <- intersect(names_read(expression), all_objects())
   c(objects, if (length(files)) files else texts)
 }
 
 frames_read <- function(expression) {
   frames_among <- function(names) {
-    known <- intersect(as.character(names), ls(globalenv(), all.names = TRUE))
+    known <- intersect(as.character(names), all_objects())
     Filter(is.data.frame, mget(known, globalenv()))
   }
   frames <- frames_among(names_read(expression))
