@@ -5,9 +5,9 @@ read_delimited <- function(file, request) {
   # The last line may be cut. What stands further down shows when all is read.
   if (is.null(style$encoding)) encoding_of(utils::head(style$lines, -1), NULL)
   request <- find_table(file, request, style)
+  # fread() would end lines at both signs.
+  if (style$eol == "\r" && has_any(style$start, "\n")) request <- as_uneven(request)
   data <- read_whole(file, request)
-  texts <- texts_in(data)
-  encoding_of(texts, request$encoding)
   separator <- request$csv_sep
   if (!is.null(request$names)) {
     reading$code <- call("setNames", reading$code, request$names)
@@ -15,6 +15,8 @@ read_delimited <- function(file, request) {
   } else if (!has_headers(request$first, data, separator)) {
     data <- call_fread(file, as_uneven(request))
   }
+  texts <- texts_in(data)
+  encoding_of(texts, request$encoding)
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(request$first, "V1")
@@ -63,16 +65,18 @@ KivoSingleQuotes <- function(data) {
 
 read_whole <- function(file, request) {
   # fread() stops at a line that is longer or shorter than the others, and only warns. A quote within the texts of a
-  # single column is an error for it.
+  # single column is an error for it. Others are signs to it, and then also those around texts of several lines.
   stopped <- FALSE
+  has_signs <- FALSE
   data <- tryCatch(withCallingHandlers(call_fread(file, request), warning = function(warning) {
     said <- conditionMessage(warning)
     if (grepl("^Stopped early|^Discarded single-line footer", said)) stopped <<- TRUE
+    else if (grepl("improper quoting", said)) has_signs <<- TRUE
     # That is about a file which it could not read.
     else if (!startsWith(said, "Previous fread() session")) return()
     invokeRestart("muffleWarning")
   }), error = function(problem) if (grepl("invalid quotes", conditionMessage(problem))) NULL else stop(problem))
-  if (stopped || is.null(data)) {
+  if (stopped || is.null(data) || has_signs && any(startsWith(texts_in(data), "\""), na.rm = TRUE)) {
     request <- as_uneven(request)
     data <- call_fread(file, request)
   }
@@ -112,7 +116,7 @@ call_fread <- function(file, request) {
     file = if (!as_text) file, text = if (as_text) lines,
     # In a single column, fread() would also divide texts in quotes.
     sep = if (isTRUE(request$one_column)) "\001" else request$csv_sep, dec = request$delim,
-    header = headers,
+    header = headers, fill = if (reading$uneven) TRUE,
     na.strings = c("NA", ""), keepLeadingZeros = TRUE, data.table = FALSE
   ), request[c("skip", "nrows", "blank.lines.skip", "select", "colClasses")])))
 }

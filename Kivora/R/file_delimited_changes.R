@@ -57,15 +57,18 @@ split_records <- function(text, eol) {
   mark <- if (eol == "\r") "\r" else "\n"
   records <- split_outside_quotes(text, mark)
   if (mark == "\r") return(setNames(records, rep(mark, length(records))))
-  setNames(sub("\r$", "", records, useBytes = TRUE), ifelse(endsWith(records, "\r"), "\r\n", "\n"))
+  # Copying between systems can double the first sign.
+  bare <- sub("\r+$", "", records, useBytes = TRUE)
+  setNames(bare, paste0(strrep("\r", nchar(records, "bytes") - nchar(bare, "bytes")), mark))
 }
 
 # The file's records as they are to be, or nothing when they aren't divided as the table is.
 change_text <- function(text, changes, data, request) {
   known <- seq_along(request$before)
   records <- split_records(text, request$eol)
-  # Only where there is one column does a blank line stand for a value. Programs of DOS end their files with a sign.
-  places <- which((grepl("[^ ]", records, useBytes = TRUE) | length(known) == 1) & records != "\032")
+  # Only where there is one column does a blank line stand for a value.
+  counts_blank <- length(known) == 1 && !request$uneven
+  places <- which((grepl("[^ ]", records, useBytes = TRUE) | counts_blank) & records != end_of_dos)
   above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
   rows <- places[seq_along(places) > above]
   if (length(rows) != nrow(request$before)) return()

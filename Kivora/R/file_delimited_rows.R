@@ -9,7 +9,7 @@ KivoEvenRows <- function(lines, separator, headers = TRUE) {
     paste0("\"", gsub("\"", "\"\"", fields, fixed = TRUE), "\"")
   })
   rows <- split_outside_quotes(text, "\n")
-  rows <- rows[nzchar(rows)]
+  rows <- rows[!rows %in% c("", end_of_dos)]
   counts <- count_fields(rows, separator)
   lacking <- max(counts) - counts
   # Between blanks, an empty field would not be seen.
@@ -21,6 +21,9 @@ KivoEvenRows <- function(lines, separator, headers = TRUE) {
   }
   paste0(rows, strrep(paste0(separator, missing), lacking))
 }
+
+# Programs of DOS put this sign at the end of a text.
+end_of_dos <- "\032"
 
 # Changes the fields that have quotes within, but are not in quotes as a whole.
 change_strays <- function(text, separator, change) {

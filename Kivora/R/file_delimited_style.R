@@ -2,6 +2,8 @@
 
 has_any <- function(text, parts) any(vapply(parts, grepl, NA, text, fixed = TRUE, useBytes = TRUE))
 
+without_quoted <- function(text) gsub("\"[^\"]*\"", "", text, useBytes = TRUE)
+
 split_fields <- function(record, separator) {
   # Several blanks in a row separate as one does.
   sign <- if (separator == " ") "" else separator
@@ -38,16 +40,25 @@ text_style <- function(file, chosen) {
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   first <- first_record(text)
-  end <- regmatches(text, regexpr("\r\n|\n|\r", text, perl = TRUE, useBytes = TRUE))
+  end <- regmatches(text, regexpr("\r*\n|\r", text, perl = TRUE, useBytes = TRUE))
   eol <- c(end, "\n")[1]
   list(
     encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5), eol = eol,
-    first = first, start = text, lines = utils::head(split_lines(text, eol), 1000)
+    first = first, start = text, lines = utils::head(split_lines(join_quoted(text), eol), 1000)
   )
 }
 
 split_lines <- function(text, eol) {
-  sub("\r$", "", strsplit(text, if (eol == "\r") eol else "\n", fixed = TRUE, useBytes = TRUE)[[1]], useBytes = TRUE)
+  sub("\r+$", "", strsplit(text, if (eol == "\r") eol else "\n", fixed = TRUE, useBytes = TRUE)[[1]], useBytes = TRUE)
+}
+
+# Without the ends of lines within quotes.
+join_quoted <- function(text) {
+  quoted <- "(?<![^\t;|, \r\n])\"(?:[^\"\r\n]++|\"\")*+"
+  in_lines <- paste0(quoted, "\"(*SKIP)(*F)|", quoted, "[\r\n](?:[^\"]++|\"\")*+\"")
+  places <- gregexpr(in_lines, text, perl = TRUE, useBytes = TRUE)
+  regmatches(text, places) <- lapply(regmatches(text, places), gsub, pattern = "[\r\n]", replacement = " ", useBytes = TRUE)
+  text
 }
 
 # A quoted header can have several lines.

@@ -29,8 +29,8 @@ find_table <- function(file, request, style) {
   request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(request$first, request$csv_sep)))
   if (!is.null(block)) request$nrows <- block$count - as.numeric(request$csvHeader == "TRUE")
   # In a file of one column, a blank line is a missing value.
-  request$blank.lines.skip <- if (has_any(request$first, request$csv_sep)) TRUE
-  request$one_column <- !has_any(gsub("\"[^\"]*\"", "", style$start, useBytes = TRUE), request$csv_sep)
+  request$blank.lines.skip <- if (has_any(without_quoted(request$first), request$csv_sep)) TRUE
+  request$one_column <- !has_any(without_quoted(style$start), request$csv_sep)
   request
 }
 
@@ -88,8 +88,8 @@ is_divided <- function(lines, run) {
   fields <- run$counts[1]
   if (run$separator == " ") {
     has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[run$rows], useBytes = TRUE))
-    headers <- gsub("\"[^\"]*\"", "", lines[run$rows[1]], useBytes = TRUE)
-    if (fields != run$fields && !has_numbers || has_any(headers, setdiff(separators, " "))) return(FALSE)
+    if (fields != run$fields && !has_numbers || all(run$counts[-1] == 1)) return(FALSE)
+    if (has_any(without_quoted(lines[run$rows[1]]), setdiff(separators, " "))) return(FALSE)
   }
   fields > 1 || startsWith(lines[1], "\"") || has_title(lines, run)
 }

@@ -28,6 +28,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", "a,b\r\n1,2\n3,4\r\n5,6\n", edit("b", "7"), "a,b\r\n1,7\n3,4\r\n5,6\n"),
     list("csv", "a,b\r\n1,2\n3,4\r\n", function(name) KivoRemoveDatagridRow(0, name), "a,b\r\n3,4\r\n"),
     list("csv", "a,b\n1,2\n3,4\r\n", add, "a,b,z\n1,2,0.3333333333333333\n3,4,\r\n"),
+    list("csv", "a,b\r\r\n1.10,2\r\r\n", edit("b", "7"), "a,b\r\r\n1.10,7\r\r\n"),
     list("csv", "a,b\r1,2\r3,4", edit("b", "7"), "a,b\r1,7\r3,4"),
     list("csv", "a,b\r1,2\r", function(name) KivoRemoveVarRow("a", name), "b\r2\r"),
     list("csv", "a,b\r1.10,'x\ny'\r2.20,z\r", edit("b", "y", 2), "a,b\r1.10,'x\ny'\r2.20,y\r"),
@@ -148,6 +149,20 @@ test_that("a file whose lines aren't the rows of the dataset is not written anew
   KivoEditDatagrid("b", "7", rowindex = 0, dataSetNameOrIndex = "device")
   expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "device"), "other cells would change.*Save As")
   expect_equal(readBin(file, "raw", 100), bytes)
+})
+
+test_that("texts of several lines stay in their cells", {
+  lines <- c("id,answer,size", "1,\"a\nb\",1.10", "2,\"c\nd\",5", "")
+  for (type in c("csv", "txt")) for (end in c("\n", "\r")) {
+    file <- withr::local_tempfile(fileext = paste0(".", type))
+    text <- paste(lines, collapse = end)
+    writeBin(charToRaw(text), file)
+    do.call(open_as, c("answers", file, if (type == "csv") list(csvHeader = "TRUE", csv_sep = ",", delim = ".")))
+    expect_equal(current("answers"), data.frame(id = 1:2, answer = c("a\nb", "c\nd"), size = c(1.1, 5)), ignore_attr = TRUE)
+    KivoEditDatagrid("size", "7", rowindex = 1, dataSetNameOrIndex = "answers")
+    KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "answers")
+    expect_equal(readChar(file, 100), sub("5", "7", text))
+  }
 })
 
 test_that("a single column is not divided at what stands in its values", {
