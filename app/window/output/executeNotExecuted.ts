@@ -1,7 +1,10 @@
 import { showBox } from '../../shell/page/boxes';
+import { getAllDatasets } from '../datasets/active';
 import { showNotice } from '../frame/notices';
 import { cellOf } from './codeCell';
 import { execute } from './execute';
+import { readBelow } from './headings';
+import { headingOf } from './items';
 import { activePane } from './tabs';
 
 /** Runs the cells of the active tab that are open, from top to bottom; when none is, all of them. */
@@ -17,16 +20,27 @@ export async function executeNotExecuted() {
 /** Calls that write files. */
 const writing = /\b(Kivo(save|DOEExport)\w*|save(RDS)?|ggsave|fwrite|write([._]\w+)*)\(/i;
 
-/** Asks whether all cells shall run, also those that would write over the files of last time. */
+/**
+ * Asks whether all cells shall run, also those that would write over the files of last time. Whoever has this month's
+ * data open under another name hears that the report is about last month's.
+ */
 async function chooseOf(rows: string[]): Promise<string[]> {
   const others = rows.filter((row) => !writing.test(cellOf(row)?.text ?? ''));
   const written = rows.length - others.length;
   const those = written === 1 ? 'One of them writes files' : `${written} of them write files`;
+  const read = new Set(rows.flatMap((row) => openedBy(row) ?? []));
+  for (const name of getAllDatasets()) read.delete(name);
   const message =
     `No cell is open. Run all ${rows.length} of this tab again, from top to bottom?` +
+    (read.size ? ` The data of ${[...read].join(', ')} come from the same file as last time.` : '') +
     (written ? ` ${those}, in place of those of last time.` : '');
   const buttons = ['Run all', ...(written ? ['Write no files'] : []), 'Cancel'];
   const { button } = await showBox({ kind: 'question', message, buttons });
   if (button === 'Write no files') return others;
   return button === 'Run all' ? rows : [];
+}
+
+function openedBy(row: string): string | undefined {
+  const cell = cellOf(row);
+  return cell && readBelow(headingOf(cell.place), cell.text);
 }

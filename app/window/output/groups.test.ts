@@ -3,6 +3,7 @@ import { EditorView } from '@codemirror/view';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cellOf } from './codeCell';
 import { execute } from './execute';
+import { executeNotExecuted } from './executeNotExecuted';
 import { actOnClick } from './groupActions';
 import { addDialogHeaderGroup, addNewItemToOutput, addWidgetInputGroup, newCommandGroup } from './groups';
 import { outputHandlers } from './messages';
@@ -87,4 +88,11 @@ test('an opened dataset gets a group with the code that opened it, and later ite
   expect(titles()).toEqual(['Open Dataset: cars']);
   expect(cellOf(group)?.text).toBe('```{r}\ncars <- read()\nKivoLoadRefresh("cars")\n```');
   expect(document.querySelector('.results')?.textContent).toBe('read');
+});
+
+test('whoever runs a whole report hears whose data it reads again', async () => {
+  newOutputWindow();
+  outputHandlers.showSyntax({ name: 'january', message: 'january <- read.csv("1.csv")', parent_id: '' });
+  void executeNotExecuted();
+  await vi.waitFor(() => expect(document.body.textContent).toContain('The data of january come from'));
 });

@@ -52,9 +52,9 @@ function continueText(before: Element, { message }: OutputItem) {
   before.textContent = text.slice(0, text.lastIndexOf('\n') + 1) + message;
 }
 
-/** What the group of an output area is called. */
-export const headingOf = (results: HTMLElement) =>
-  results.closest('.outputGroup')?.querySelector('h2')?.textContent ?? '';
+/** What the group around a place is called. */
+export const headingOf = (place: HTMLElement) =>
+  place.closest('.outputGroup')?.querySelector('h2')?.textContent ?? '';
 
 /** Puts a result below the others of its area, but above the sign that more is to come. */
 export function addResult(results: HTMLElement, drawn: HTMLElement) {
