@@ -213,7 +213,10 @@ test('nothing that comes by itself takes the cell away from somebody who types',
   await slowly('123456789012');
   await page.waitForSelector('#datasetNav [title=other]');
   await start('rm(other)');
-  await slowly('987654321098');
+  // Cell after cell; Enter would answer the box.
+  await cell('block-data', 0, 1).click();
+  await page.keyboard.type('12\n34\n56\n78\n90\n', { delay: 150 });
+  await shows('block-data', 1, 1, '34');
   await page.locator('dialog.box ::-p-text(NULL)').wait();
   await page.keyboard.press('Enter');
   await page.waitForSelector('#datasetNav [title=other]', { hidden: true });

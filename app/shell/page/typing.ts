@@ -3,15 +3,22 @@ const pause = 1000;
 
 let typedAt = Number.NEGATIVE_INFINITY;
 
-const isField = (at: EventTarget | null) =>
-  at instanceof HTMLElement && (at.isContentEditable || at.matches('input, textarea'));
+/** Keys that people press while they write, also from cell to cell. */
+const writing = /^(.|Tab|Enter|Shift|Dead|Backspace)$/u;
 
-/** Notes characters. What ends a text, such as Enter or a click, may be what asks for a box. */
-function note(event: Event) {
-  const isCharacter =
-    event instanceof KeyboardEvent && event.key.length === 1 && !event.ctrlKey && !event.metaKey;
-  typedAt = isCharacter && isField(event.target) ? performance.now() : Number.NEGATIVE_INFINITY;
+/** Whether a key belongs to a text that goes on. Enter in a form may be what asks for a box, as a click may. */
+function goesOn({ key, ctrlKey, metaKey, target }: KeyboardEvent) {
+  const at = target as HTMLElement;
+  // The first character typed over a grid opens a field.
+  const takesText = at.isContentEditable || at.matches('input, textarea, [role="grid"]');
+  const asks = ctrlKey || metaKey || (key === 'Enter' && at.closest('form, dialog'));
+  return takesText && writing.test(key) && !asks;
 }
+
+const note = (event: Event) => {
+  const writes = event instanceof KeyboardEvent && goesOn(event);
+  typedAt = writes ? performance.now() : Number.NEGATIVE_INFINITY;
+};
 for (const type of ['keydown', 'pointerdown']) globalThis.addEventListener?.(type, note, true);
 
 /** Done when nobody is in the middle of a text, whose next key would answer a box that comes by itself. */
