@@ -40,7 +40,9 @@ write_changes <- function(data, file, request) {
     change_text(text, changes, data, request) %||%
       change_text(change_strays(text, request$csv_sep, hide), changes, data, request)
   }
-  if (is.null(records)) stop("The file's lines don't match the rows of the dataset, so other cells would change, too.", new_file)
+  if (is.null(records)) {
+    stop("The file's lines don't match the rows of the dataset, so other cells would change, too.", new_file)
+  }
   records[] <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
   ends <- names(records)
   ends[is.na(ends)] <- request$eol

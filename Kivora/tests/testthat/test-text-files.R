@@ -157,7 +157,7 @@ test_that("texts of several lines stay in their cells", {
     file <- withr::local_tempfile(fileext = paste0(".", type))
     text <- paste(lines, collapse = end)
     writeBin(charToRaw(text), file)
-    do.call(open_as, c("answers", file, if (type == "csv") list(csvHeader = "TRUE", csv_sep = ",", delim = ".")))
+    do.call(open_as, c(list("answers", file), if (type == "csv") list(csvHeader = "TRUE", csv_sep = ",", delim = ".")))
     expect_equal(current("answers"), data.frame(id = 1:2, answer = c("a\nb", "c\nd"), size = c(1.1, 5)), ignore_attr = TRUE)
     KivoEditDatagrid("size", "7", rowindex = 1, dataSetNameOrIndex = "answers")
     KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "answers")
