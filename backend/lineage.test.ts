@@ -95,6 +95,7 @@ test('a dataset that code has made from something else is not saved to its old f
     'visits <- data.frame(x = 7)',
     'visits <- data.frame(file = "/last/visits.xlsx", sheet = "visits")',
     'assign("visits", cars)',
+    `local({ visits <- mtcars; save(visits, file = "${plots}/last.RData") })\nload("${plots}/last.RData")`,
   ]) {
     await backend.run(`visits <- read.csv("${file}")\n${other}`);
     expect(await backend.run(save)).toContainEqual(isOther);
