@@ -49,6 +49,7 @@ test.each([
   ['<iframe src="https://example.org/"></iframe><object data="a"></object>', ''],
   ['<img src="https://example.org/a.png" srcset="//example.org/b.png 2x">', '<img>'],
   ['<img src="x" onerror="alert(1)">', '<img>'],
+  ['<p popover>a</p>', '<p>a</p>'],
   [
     '<a href="#note" id="main">a</a><p id="note">b</p>',
     '<a href="#given-note" id="given-main">a</a><p id="given-note">b</p>',

@@ -6,6 +6,7 @@ test.each([
   ['a "b"', '"a \\"b\\""'],
   ['C:\\data', '"C:\\\\data"'],
   ['two\nlines', '"two\\nlines"'],
+  ['\u2067שלום\u2069', '"\\u2067שלום\\u2069"'],
 ])('the text %j is written as %s', (text, written) => expect(rString(text)).toBe(written));
 
 test('a text between single quotes keeps its double quotes', () => {
