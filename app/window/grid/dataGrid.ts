@@ -66,10 +66,13 @@ export const numberWidth = (rowCount: number) => Math.max(50, 20 + 8.2 * String(
 const widthFor = (variable: string, texts: string[]) =>
   Math.min(220, Math.max(100, 46 + 7.5 * variable.length, ...texts.map((text) => 20 + 7.2 * text.length)));
 
+/** More than any screen has room for. A million characters in one cell would slow the whole grid. */
+const mostCharacters = 1_000;
+
 const showMissing =
   (missing: string): Formatter =>
   (_row, _cell, text) => ({
-    text: text ?? '',
+    text: (text ?? '').slice(0, mostCharacters),
     removeClasses: 'missing',
     addClasses: text === missing ? 'missing' : '',
   });
