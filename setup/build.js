@@ -1,6 +1,6 @@
 // Bundles the host and the pages into the folder given.
-import { cp, mkdir, rm, writeFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { basename, dirname, join } from 'node:path';
 import { argv } from 'node:process';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
@@ -26,14 +26,7 @@ async function buildProgram(folder, scripts) {
   await rm(folder, { recursive: true, force: true });
   await mkdir(join(folder, 'window'), { recursive: true });
   const dialogs = findDialogs(project);
-  await Promise.all([
-    build({
-      ...shared,
-      entryPoints: ['app/host/main.ts'],
-      outfile: join(folder, 'host.js'),
-      platform: 'node',
-      packages: 'external',
-    }),
+  const [{ metafile }] = await Promise.all([
     build({
       ...shared,
       entryPoints: ['app/window/start.ts', ...scripts],
@@ -45,14 +38,37 @@ async function buildProgram(folder, scripts) {
       loader: { '.woff2': 'file', '.woff': 'file', '.ttf': 'file', '.svg': 'file' },
       assetNames: 'assets/[name]-[hash]',
       minify: true,
+      metafile: true,
     }),
-    ...['index.html', 'encodings.JSON'].map((name) =>
-      cp(join(project, 'app/window', name), join(folder, 'window', name)),
-    ),
+    build({
+      ...shared,
+      entryPoints: ['app/host/main.ts'],
+      outfile: join(folder, 'host.js'),
+      platform: 'node',
+      packages: 'external',
+    }),
+    cp(join(project, 'app/window/encodings.JSON'), join(folder, 'window/encodings.JSON')),
   ]);
+  await writeFile(join(folder, 'window/index.html'), await writePage(metafile));
   const { menu, problems } = composeMenu(project, await dialogs);
   for (const problem of problems) console.warn(problem);
   await writeFile(join(folder, 'dialogs.json'), JSON.stringify({ menu }));
+}
+
+/**
+ * The window's page. It names all scripts that it begins with: else the browser would hear of them one after the other.
+ * @param {import('esbuild').Metafile} metafile
+ */
+async function writePage({ outputs }) {
+  const start = Object.keys(outputs).find((path) => path.endsWith('/start.js')) ?? '';
+  const scripts = new Set([start]);
+  // A set hands out what joins it on the way.
+  for (const script of scripts)
+    for (const { kind, path } of outputs[script]?.imports ?? [])
+      if (kind === 'import-statement') scripts.add(path);
+  const links = [...scripts].map((script) => `<link rel="modulepreload" href="${basename(script)}" />\n    `);
+  const page = await readFile(join(project, 'app/window/index.html'), 'utf8');
+  return page.replace('<script', `${links.join('')}<script`);
 }
 
 const [, , folder = '', ...scripts] = argv;

@@ -53,8 +53,6 @@ const actions = {
   openMarketplace,
 };
 startFrame();
-const [ribbon] = await Promise.all([send('readMenu'), importPackages()]);
-showRibbon(ribbon);
 startGrid();
 startEditor();
 startOutput();
@@ -70,7 +68,8 @@ watchKeyboard({
   ...zoomKeys,
 });
 
-await bringBackWork();
+// All that is asked of the host goes out at once, and it answers while the page is laid out.
+await Promise.all([send('readMenu').then(showRibbon), importPackages(), bringBackWork()]);
 await send('pageReady');
 endLoading();
 void focusData();
