@@ -12,14 +12,14 @@ test_that("what joining two datasets does to their rows is said before", {
     told
   }
   numbers <- said("pid")
-  expect_match(numbers[1], "3 of the 4 rows of visits have no partner in patients")
+  expect_match(numbers[1], "Rows of visits without a partner in patients: 3 of 4.")
   expect_match(numbers[3], "last digits, such as \"0.3\"")
   expect_length(numbers, 3)
   towns <- said("town")
   expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
   expect_match(towns[4], "doubled.*the same town, such as Ulm")
-  expect_match(said(c(ward = "unit")), "1 of the 4 rows of visits has no", all = FALSE)
-  expect_match(said(c("town", "pid")), "No row of visits has a partner", all = FALSE)
+  expect_match(said(c(ward = "unit")), "Rows of visits .*: 1 of 4", all = FALSE)
+  expect_match(said(c("town", "pid")), "Rows of visits .*: 4 of 4", all = FALSE)
 })
 
 test_that("texts and codes become groups of a factor that they are compared with", {
@@ -30,5 +30,5 @@ test_that("texts and codes become groups of a factor that they are compared with
 
 test_that("turned tables keep all digits of their numbers", {
   data <- data.frame(id = 4001234567890, size = 1234567.891, name = "a", day = as.Date("2024-01-02"))
-  expect_identical(t(KivoAlike(data))[, 1], c(id = "4001234567890", size = "1234567.891", name = "a", day = "2024-01-02"))
+  expect_identical(t(KivoOneKind(data))[, 1], c(id = "4001234567890", size = "1234567.891", name = "a", day = "2024-01-02"))
 })

@@ -244,7 +244,7 @@ export const cases: Cases = {
     {
       data: wardsAndStays,
       values: { out: 'both', in1: 'stays', in2: 'wards' },
-      shows: '2 of the 4 rows of stays have no partner in wards',
+      shows: 'Rows of stays without a partner in wards: 2 of 4',
       holds:
         'identical(both$beds, c(8, 5, NA, NA)) && identical(levels(both$Ward.Nr), c("skin", "eyes", "99"))',
     },
