@@ -101,6 +101,7 @@ test.concurrent.each(['R', 'the workbench'])(
       .split(' ')
       .map(Number);
     const [sleep] = (await readFile(`/proc/${shell}/task/${shell}/children`, 'utf8')).split(' ');
+    // What R has begun is looked at every two seconds.
     await new Promise((resolve) => setTimeout(resolve, 2500));
     const [, workbench] = /PPid:\s*(\d+)/.exec(await readFile(`/proc/${r}/status`, 'utf8')) ?? [];
     process.kill(which === 'R' ? r : Number(workbench), 'SIGKILL');

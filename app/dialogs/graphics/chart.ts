@@ -1,5 +1,4 @@
 /** What the chart dialogs have in common: the options that they share, and the R text around a chart's layers. */
-
 import {
   advancedSlider,
   type Context,

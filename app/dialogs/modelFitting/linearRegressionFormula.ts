@@ -26,12 +26,12 @@ export const linearRegressionFormula = defineDialog({
         plots: generateplotchk,
         dependent,
         summary: r`
-        local({
-          summary <- summary(${modelname})
-          terms <- rownames(summary$coefficients)
-          summary$coefficients <- cbind(summary$coefficients, confint(${modelname})[terms, , drop = FALSE])
-          KivoFormat(summary, singleTableOutputHeader = "Model Summary")
-        })`,
+          local({
+            summary <- summary(${modelname})
+            terms <- rownames(summary$coefficients)
+            summary$coefficients <- cbind(summary$coefficients, confint(${modelname})[terms, , drop = FALSE])
+            KivoFormat(summary, singleTableOutputHeader = "Model Summary")
+          })`,
       },
       context,
     ),
