@@ -8,7 +8,7 @@ KivoNameAngle <- function(names, panels = 1) {
 }
 
 # Makes a factor of names, with its levels as people order them: Week 2 before Week 10.
-KivoNameOrder <- function(names) {
+KivoNaturalOrder <- function(names) {
   known <- sort(unique(as.character(names)))
   numbers <- gregexpr("[0-9]+([.][0-9]+)?", known)
   keys <- known

@@ -57,7 +57,7 @@ KivoCheckNullDataset <- function(dataSetNameOrIndex) {
 
 # Takes note that code has made datasets from other sources than themselves. They are whole again, and only one that was
 # read from its own file belongs there.
-KivoNoteRemade <- function(names, sources) {
+note_remade <- function(names, sources) {
   for (name in names) {
     file <- get_note(name, "file")
     is_own <- !is.null(file) && names_file(sources, file$file_path)

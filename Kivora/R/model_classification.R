@@ -1,8 +1,8 @@
 # How well predicted levels agree with the true ones.
 
 # Shows both beside each other, with the measures of agreement. Of two levels, the one of interest counts as positive,
-# or else the second one of the model. `weights` tells how many cases a row stands for.
-KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "", weights = 1) {
+# or else the second one of the model. `cases` tells how many cases a row stands for.
+KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "", cases = 1) {
   # The model could not be made, which R has told.
   if (is.null(predictions)) return(invisible())
   if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
@@ -18,8 +18,8 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   }
   levels <- union(known, actual)
   positive <- if (levelOfInterest %in% levels) levelOfInterest else levels[2]
-  cases <- data.frame(Predicted = factor(predictions, levels), Actual = factor(reference, levels), weights)
-  table <- as.table(as.matrix(stats::xtabs(weights ~ Predicted + Actual, cases)))
+  rows <- data.frame(Predicted = factor(predictions, levels), Actual = factor(reference, levels), cases)
+  table <- as.table(as.matrix(stats::xtabs(cases ~ Predicted + Actual, rows)))
   if (sum(table) == 0) {
     cat("There is no confusion matrix, because the model could predict no row. Missing values may be the reason.\n")
     return(invisible())

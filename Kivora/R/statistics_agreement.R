@@ -86,7 +86,7 @@ KivoRatingTable <- function(ratings) {
 
 # Says in which order levels count, where their own texts don't: that of the alphabet is seldom meant. The variables may
 # also come as a table of ratings, which of two categories says the same in either order.
-KivoLevelOrder <- function(variables) {
+KivoOrderNote <- function(variables) {
   if (is.table(variables) && nrow(variables) < 3) return()
   orders <- if (is.table(variables)) dimnames(variables) else lapply(variables, function(x) levels(factor(x)))
   told <- unique(Filter(function(levels) is.unsorted(as_numbers(levels), na.rm = FALSE) %in% c(TRUE, NA), orders))

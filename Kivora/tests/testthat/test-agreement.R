@@ -59,8 +59,8 @@ test_that("steps of a scale that nobody chose keep the others apart", {
 
 test_that("levels say in which order they count, unless that is plain", {
   sizes <- data.frame(size = factor(c("small", "large")), grade = factor(c("1", "2")), number = 1:2)
-  expect_match(KivoLevelOrder(sizes), "^Order: large < small; ")
-  expect_null(KivoLevelOrder(sizes[-1]))
-  expect_null(KivoLevelOrder(table(c("no", "yes"), c("no", "yes"))))
-  expect_match(KivoLevelOrder(data.frame(grade = factor(1:10, c(1, 10, 2:9)))), "1 < 10 < 2")
+  expect_match(KivoOrderNote(sizes), "^Order: large < small; ")
+  expect_null(KivoOrderNote(sizes[-1]))
+  expect_null(KivoOrderNote(table(c("no", "yes"), c("no", "yes"))))
+  expect_match(KivoOrderNote(data.frame(grade = factor(1:10, c(1, 10, 2:9)))), "1 < 10 < 2")
 })

@@ -109,5 +109,5 @@ test_that("names below a chart lean when they would cover each other", {
 test_that("names stand in the order of the numbers in them", {
   for (names in list(
     paste("Week", 1:12), c("0.25 mg", "0.5 mg", "10 mg"), c("Bonn", "Ulm"), c("A 2 b 3", "A 2 b 10", "A 11 b 1")
-  )) expect_equal(levels(KivoNameOrder(factor(c(names, NA)))), names)
+  )) expect_equal(levels(KivoNaturalOrder(factor(c(names, NA)))), names)
 })

@@ -134,7 +134,7 @@ test_that("edits are made again on the rows that they were made on, and on no ot
   expect_identical(nrow(current("people")), 2L)
 
   put_dataset("people", replace(people, "name", list(c("Test", "Ann", "Zoe"))))
-  KivoNoteRemade("people", character())
+  note_remade("people", character())
   expect_error(repeat_edits(), "other rows of \"people\"")
   expect_identical(nrow(current("people")), 3L)
 })

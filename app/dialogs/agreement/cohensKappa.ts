@@ -53,7 +53,7 @@ export const cohensKappa = defineDialog({
             singleTableOutputHeader = ${rString(title)},
             perTableFooter = c(
               "Note: Kappa will only be correct for square tables when each observer uses the same categories.",
-              KivoLevelOrder(counts)))`,
+              KivoOrderNote(counts)))`,
       ],
       'The darker a rectangle, the better they agree': agreeplot
         ? [

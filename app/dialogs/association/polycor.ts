@@ -94,7 +94,7 @@ export const correlatePairs = (
     };
     const notes = [
       ...(tellsCases ? [] : [rowsUsed(completeRows(dataset, [x, Target2]), dataset)]),
-      `KivoLevelOrder(${dataset}[c(${quoted([x, Target2])})])`,
+      `KivoOrderNote(${dataset}[c(${quoted([x, Target2])})])`,
     ];
     return r`
       ${estimate} %>%

@@ -17,7 +17,7 @@ export function inOrder(data: string, variables: string[], columns: ColumnProper
   const mixed = variables.filter(
     (name) => measuresOf(columns).get(name) === 'string' || areMerelySorted(levelsOf(name, columns)),
   );
-  const ordered = Object.fromEntries(mixed.map((name) => [name, `KivoNameOrder(${name})`]));
+  const ordered = Object.fromEntries(mixed.map((name) => [name, `KivoNaturalOrder(${name})`]));
   return mixed.length ? rCall('transform', data, ordered) : data;
 }
 
