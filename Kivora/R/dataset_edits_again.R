@@ -2,8 +2,7 @@
 # next month somebody else may stand there.
 
 # Makes edits of the grid again if the dataset is what it was before them. A sheet that was blank then may be missing.
-KivoRepeatEdits <- function(dataSetNameOrIndex, mark, edits) {
-  name <- dataSetNameOrIndex
+KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
   if (rows_mark(get_dataset(name)) != mark) {
     if (mark %in% get_note(name, "done")) return(message("These edits are in \"", name, "\" already."))
@@ -24,8 +23,7 @@ KivoRepeatEdits <- function(dataSetNameOrIndex, mark, edits) {
 blank_mark <- "blank"
 
 # Gives a short text that tells the rows, which are to be edited now, from others.
-KivoMarkRows <- function(dataSetNameOrIndex) {
-  name <- dataSetNameOrIndex
+KivoMarkRows <- function(name) {
   mark <- rows_mark(get_dataset(name))
   note_done(name, mark)
   mark

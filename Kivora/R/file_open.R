@@ -83,8 +83,8 @@ read_dataset <- function(request) {
 }
 
 # The code that opened the dataset as it is; nothing when code has made it from something else since.
-KivoOpeningCode <- function(dataSetNameOrIndex) {
-  file <- get_note(dataSetNameOrIndex, "file")
+KivoOpeningCode <- function(name) {
+  file <- get_note(name, "file")
   if (!isTRUE(file$is_other)) file$opening
 }
 

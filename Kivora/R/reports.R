@@ -2,8 +2,7 @@
 
 # Runs the code for each group of a split dataset, on the group's rows under the dataset's own name; or once, when there
 # is no split.
-KivoByGroup <- function(dataSetNameOrIndex, code) {
-  name <- dataSetNameOrIndex
+KivoByGroup <- function(name, code) {
   expressions <- as.list(substitute(code))[-1]
   home <- parent.frame()
   whole <- get_dataset(name)

@@ -27,9 +27,16 @@ made_anew <- function(expressions) {
 names_changed <- function(code) {
   is_by_reference <- is_call_of(code, "[") && ":=" %in% names_called(code)
   if (!is_by_reference && (!is_call_of(code, c("<-", "=")) || is_assignment(code))) return(names_made(code))
-  target <- code[[2]]
-  while (is.call(target)) target <- first_argument(target)
-  as.character(target)
+  changed_object(code[[2]])
+}
+
+# The object of the session that an assignment to this target changes, or "".
+changed_object <- function(target, local = FALSE) {
+  while (is.call(target)) {
+    if (identical(target[[2]], quote(.GlobalEnv))) return(as.character(target[[3]]))
+    target <- target[[2]]
+  }
+  if (local) "" else as.character(target)
 }
 
 # Inside local() and the like, only `<<-` reaches the global environment.

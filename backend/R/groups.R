@@ -36,7 +36,7 @@ run_each_group <- function(code, name, output) {
   on.exit(put_part(name, whole))
   groups <- split_groups(name)
   made <- list()
-  assigned <- assigned_objects(code$expressions)
+  assigned <- as.character(unlist(lapply(code$expressions, names_changed)))
   owners <- character()
   for (group in names(groups)) {
     output$show("html", element("h2", escape(group)))
@@ -61,11 +61,6 @@ run_each_group <- function(code, name, output) {
     names <- paste0("`", stored[owners[stored] == group], "`", collapse = ", ")
     output$say("message", paste0("What ", names, " holds now is that of the last group with a result, ", group, ".\n"))
   }
-}
-
-assigned_objects <- function(expressions) {
-  assignments <- Filter(function(code) is.call(code) && as.character(code[[1]])[1] %in% c("<-", "="), expressions)
-  unique(vapply(assignments, function(code) changed_object(code[[2]], FALSE), ""))
 }
 
 join_groups <- function(parts) {
@@ -96,13 +91,4 @@ works_on_whole <- function(code, name, local = FALSE) {
   if (called %in% c("<-", "=", "<<-") && changed_object(code[[2]], local && called != "<<-") == name) return(TRUE)
   local <- local || called %in% c("local", "function", "with", "within")
   any(vapply(as.list(code)[-1], works_on_whole, NA, name, local))
-}
-
-# The object of the session that an assignment to this target changes, or "".
-changed_object <- function(target, local) {
-  while (is.call(target)) {
-    if (identical(target[[2]], quote(.GlobalEnv))) return(as.character(target[[3]]))
-    target <- target[[2]]
-  }
-  if (local) "" else as.character(target)
 }
