@@ -20,7 +20,7 @@ describe_made <- function(names, sources) {
 describe_columns <- function(data, known, sources) {
   places <- split(seq_along(known), factor(names(known), unique(names(known))))
   places <- unname(places)[match(names(data), names(places))]
-  some <- some_rows(data)
+  some <- some_of(nrow(data))
   changed <- Filter(function(i) {
     is_comparable(data[[i]]) && !(length(places[[i]]) && is_edited(data[[i]], known[[places[[i]][1]]], some))
   }, seq_along(data))
@@ -40,7 +40,7 @@ describe_columns <- function(data, known, sources) {
   }))
 }
 
-some_rows <- function(data) unique(round(seq(1, nrow(data), length.out = min(nrow(data), 200))))
+some_of <- function(count, most = 200) unique(round(seq(1, count, length.out = min(count, most))))
 
 # Somebody has changed no more than single values.
 is_edited <- function(column, before, rows) {
@@ -61,11 +61,7 @@ check_description <- function(column, before, alike) {
   # Where none of as many rows is in its place, others may say by chance what was computed.
   is_sure <- function(origin) origin$is_single | length(column) != length(origin$column)
   if (length(before) && codes_hold(column, before, codes, is_sure)) return(column)
-  is_copy <- function(origin) {
-    same <- is_kept(column, origin)[origin$is_single]
-    length(same) > 0 && all(same, na.rm = TRUE)
-  }
-  if (!is.null(Find(is_copy, utils::head(alike, 50)))) return(column)
+  if (!is.null(Find(function(origin) is_only_moved(column, origin), utils::head(alike, 50)))) return(column)
   # A variable that keeps its name keeps its label. But weights may be in grams now.
   is_same <- length(before) && (length(codes) || !is.numeric(column) || mostly(any_of(before, is_kept, column, is_near)))
   with_traits(column, NULL, if (is_same) of_values else column_traits)
@@ -113,6 +109,12 @@ is_kept <- function(column, origin, is_alike = `==`) {
   replace(same, is.na(origin$then) & !is.na(now), FALSE)
 }
 
+# Whether each value stands in one of the rows that are alike: a table that was made wide has several for each of its own.
+is_only_moved <- function(column, origin) {
+  now <- bare_values(column[origin$now])
+  all(is.na(now) | paste(origin$then, now) %in% paste(origin$alike, bare_values(origin$column[origin$near])))
+}
+
 # Also rounded or corrected.
 is_near <- function(now, then) abs(now - then) <= abs(then) / 20
 
@@ -130,7 +132,7 @@ is_comparable <- function(column) {
 # Some rows of the data, and where they stood in the source: in the same place; or else where all that both have is alike;
 # or, if something was computed, only the column that tells rows apart best.
 shared_rows <- function(source, data) {
-  now <- some_rows(data)
+  now <- some_of(nrow(data))
   shared <- intersect(names(data), names(source))
   old <- as.list(source)[shared]
   new <- as.list(data)[shared]
@@ -142,16 +144,20 @@ shared_rows <- function(source, data) {
   if (nrow(data) == nrow(source)) {
     stays <- function(new, old) identical(bare_values(new), bare_values(old[now]))
     stay <- as.logical(mapply(stays, new, old))[distinct > 1]
-    if (2 * sum(stay) >= length(stay)) return(list(now = now, then = now, is_single = rep(TRUE, length(now))))
+    if (2 * sum(stay) >= length(stay)) return(list(now = now, then = now, is_single = TRUE, near = now, alike = now))
   }
-  best <- list(now = now, then = rep(NA_integer_, length(now)), is_single = rep(TRUE, length(now)))
+  best <- list(now = now, then = rep(NA_integer_, length(now)), is_single = TRUE)
   for (by in c(list(shared), utils::head(shared[order(-distinct)], 3))) {
     near <- which(vctrs::vec_in(old[by], new[by]))
     candidates <- old[near, by, drop = FALSE]
     then <- near[vctrs::vec_match(new[by], candidates)]
-    is_single <- !then %in% near[vctrs::vec_duplicate_detect(candidates)]
+    # Rows that are alike bear the number of the first.
+    alike <- near[vctrs::vec_match(candidates, candidates)]
+    is_single <- !then %in% alike[duplicated(alike)]
     if (length(by) < length(shared)) then[!is_single] <- NA
-    if (sum(is.na(then)) < sum(is.na(best$then))) best <- list(now = now, then = then, is_single = is_single)
+    if (sum(is.na(then)) >= sum(is.na(best$then))) next
+    some <- some_of(length(near), 10000)
+    best <- list(now = now, then = then, is_single = is_single, near = near[some], alike = alike[some])
     if (!anyNA(then)) break
   }
   best

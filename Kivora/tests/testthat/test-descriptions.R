@@ -104,7 +104,7 @@ test_that("what was computed is told from what is only elsewhere", {
   }
 })
 
-test_that("answers to several questions keep their codes in one variable", {
+test_that("answers to several questions keep their codes in one variable, and in several again", {
   scale <- structure(factor(c("no", "yes"), c("no", "yes")), codes = c(no = 5, yes = 7))
   wide <- data.frame(id = 1:2, before = structure(scale, label = "Before"), after = structure(scale, label = "After"))
   local_dataset("long", tidyr::pivot_longer(wide, c(before, after)))
@@ -116,6 +116,9 @@ test_that("answers to several questions keep their codes in one variable", {
   put_dataset("long", tidyr::pivot_longer(wide, c(before, after)))
   describe_made("long", list(wide = wide))
   expect_equal(attr(saved_as_sav("long")$value, "labels"), c(bad = 1, good = 5))
+  local_dataset("wide", tidyr::pivot_wider(current("long"), names_from = name))
+  describe_made("wide", list(long = current("long")))
+  expect_equal(attr(current("wide")$after, "codes"), c(bad = 1, good = 5))
 })
 
 test_that("a kind of missing value that can't be told any more stays a plain one", {
