@@ -29,7 +29,7 @@ end_of_dos <- "\032"
 change_strays <- function(text, separator, change) {
   other <- sprintf("[^\\x%02x\r\n]", utf8ToInt(separator))
   start <- paste0("(?<!", other, ")")
-  quoted <- paste0(start, "\"(?:[^\"]++|\"\")*+\"(?!", other, ")")
+  quoted <- paste0(start, quoted_field, "(?!", other, ")")
   stray <- gregexpr(paste0(quoted, "(*SKIP)(*F)|", start, other, "*\"", other, "*"), text, perl = TRUE, useBytes = TRUE)
   regmatches(text, stray) <- lapply(regmatches(text, stray), change)
   text

@@ -10,9 +10,11 @@ split_fields <- function(record, separator) {
   scan(text = record, what = "", sep = sign, quote = "\"", quiet = TRUE, na.strings = NULL)
 }
 
+# Inside quotes a quote is written twice. Within a field without them it is a mere sign, as for inches.
+quoted_field <- "\"(?:[^\"]++|\"\")*+\""
+
 count_fields <- function(records, separator) {
-  # Within a field, a quote is a mere sign, as for inches.
-  quoted <- sprintf("(?<![^\\x%02x])\"([^\"]++|\"\")*+\"", utf8ToInt(separator))
+  quoted <- paste0(sprintf("(?<![^\\x%02x])", utf8ToInt(separator)), quoted_field)
   outside <- gsub(quoted, "\"", records, perl = TRUE, useBytes = TRUE)
   if (separator == " ") outside <- gsub("^ +| +$|( ) +", "\\1", outside, useBytes = TRUE)
   1 + nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
@@ -54,9 +56,9 @@ split_lines <- function(text, eol) {
 
 # Without the ends of lines within quotes.
 join_quoted <- function(text) {
-  quoted <- "(?<![^\t;|, \r\n])\"(?:[^\"\r\n]++|\"\")*+"
-  in_lines <- paste0(quoted, "\"(*SKIP)(*F)|", quoted, "[\r\n](?:[^\"]++|\"\")*+\"")
-  places <- gregexpr(in_lines, text, perl = TRUE, useBytes = TRUE)
+  start <- "(?<![^\t;|, \r\n])"
+  in_one_line <- gsub("[^\"]", "[^\"\r\n]", quoted_field, fixed = TRUE)
+  places <- gregexpr(paste0(start, "(?:", in_one_line, "(*SKIP)(*F)|", quoted_field, ")"), text, perl = TRUE, useBytes = TRUE)
   regmatches(text, places) <- lapply(regmatches(text, places), gsub, pattern = "[\r\n]", replacement = " ", useBytes = TRUE)
   text
 }

@@ -106,11 +106,13 @@ has_title <- function(lines, run) {
   (is_short || is_apart) && are_headers(split_fields(lines[first], run$separator))
 }
 
-# With three digits behind it, a comma may as well mark thousands.
+# With three digits behind it, a comma may as well mark thousands. Points between millions leave the decimals to it.
 has_decimal_commas <- function(lines, separator) {
+  if (separator == ",") return(FALSE)
   fields <- unlist(strsplit(lines, separator, fixed = TRUE, useBytes = TRUE))
-  has_decimals <- function(sign) {
-    any(grepl(paste0("^\\s*\"?-?(\\d+|\\d{1,3}([.]\\d{3})+)", sign, "(\\d{1,2}|\\d{4,})\"?\\s*$"), fields, useBytes = TRUE))
-  }
-  has_decimals(",") && !has_decimals("[.]")
+  has <- function(number) any(grepl(paste0("^\\s*\"?-?", number, "\"?\\s*$"), fields, useBytes = TRUE))
+  grouped <- "\\d{1,3}([.]\\d{3})"
+  decimals <- "(\\d{1,2}|\\d{4,})"
+  has_commas <- has(paste0("(\\d+|", grouped, "+),", decimals)) || has(paste0(grouped, "{2,}"))
+  has_commas && !has(paste0("\\d+[.]", decimals))
 }

@@ -180,6 +180,13 @@ test_that("points between thousands are no decimal points", {
   KivoEditDatagrid("rate", "7.5", rowindex = 1, dataSetNameOrIndex = "towns")
   KivosaveDataset(file, "TSV", dataSetNameOrIndex = "towns")
   expect_equal(readLines(file)[2:3], c("126.329\t1.001,5", "950\t7,5"))
+  writeLines("town\tpeople\nUlm\t126.329\nBerlin\t3.677.472", file)
+  open_as("towns", file)
+  expect_equal(current("towns")$people, c(126329, 3677472))
+  # A comma can't both divide fields and begin decimals.
+  commas <- withr::local_tempfile(fileext = ".txt", lines = "town,people,share\nUlm,126.329,\"1,5\"\nBerlin,3.677.472,\"2,5\"")
+  open_as("towns", commas)
+  expect_equal(current("towns")$people, c("126.329", "3.677.472"))
   # Here the comma may mean either, so it stays.
   writeLines("people\n126,329\n1,950", file)
   open_as("towns", file)

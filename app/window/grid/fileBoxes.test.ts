@@ -37,8 +37,9 @@ test.each([
   ['one column\n1\n', ';', '.'],
   ['answer\nIt is good\nI like it\nYes\nNo\nNever\n', ';', '.'],
   ['"Betrag";"Text"\n"-2.850,00";"a, b"\n', ';', ','],
+  ['town;people\nUlm;126.329\nBerlin;3.677.472\n', ';', ','],
   ['town;people;share\nUlm;126,329;1.5\n', ';', '.'],
-  ['town,people\nUlm,"126,329"\n', ',', '.'],
+  ['town,people,share\nUlm,"126,329","1,5"\n', ',', '.'],
   ['Kreise, Stand 2021\nKreis;2020;2021\nUlm, Stadt;1,5;2\nGera;3;4\n___\n© Amt, 2023\n', ';', ','],
 ])('for a file that begins with %j, the separator %j is chosen', (firstLines, csv_sep, delim) => {
   const content = makeCsvContent();

@@ -17,8 +17,8 @@ function findTable(lines: string[], separator: string): string[][] {
   return separator === ' ' && 2 * alike <= rows.length ? [] : table;
 }
 
-/** A number with a decimal comma, also beside points for thousands, or what stands for such a one in quotes. */
-const decimalComma = /^\s*(-?[\d.]*\d,(\d{1,2}|\d{4,})|decimal)\s*$/;
+/** A number with a decimal comma or with points for millions, or what stands for such a one in quotes. */
+const decimalComma = /^\s*(-?[\d.]*\d,(\d{1,2}|\d{4,})|-?\d{1,3}(\.\d{3}){2,}|decimal)\s*$/;
 
 /** How a text file of columns seems to be written; nothing where its first lines don't tell. */
 export function guessCsvOptions(firstLines: string): Pick<CsvOptions, 'csv_sep' | 'delim'> | undefined {
@@ -33,5 +33,5 @@ export function guessCsvOptions(firstLines: string): Pick<CsvOptions, 'csv_sep' 
   const has = (form: RegExp) => table.rows.flat().some((cell) => form.test(cell));
   // With three digits behind it, a comma may as well mark thousands.
   const hasCommas = has(decimalComma) || (has(/^\s*-?\d+,\d{3}\s*$/) && !has(/^\s*-?\d+\.\d+\s*$/));
-  return { csv_sep: table.csv_sep, delim: hasCommas ? ',' : '.' };
+  return { csv_sep: table.csv_sep, delim: hasCommas && table.csv_sep !== ',' ? ',' : '.' };
 }
