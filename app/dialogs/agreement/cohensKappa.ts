@@ -1,9 +1,9 @@
 import {
   checkbox,
+  columnsOf,
   defineDialog,
   dstVariable,
   labelVar,
-  quoted,
   r,
   radioButton,
   rString,
@@ -43,7 +43,7 @@ export const cohensKappa = defineDialog({
     const paragraphs = steps({
       '': [
         r`
-          counts <- KivoRatingTable(${dataset}[c(${quoted([obs1var, obs2var])})])
+          counts <- KivoRatingTable(${columnsOf(dataset, [obs1var, obs2var])})
           kappa <- vcd::Kappa(counts, weights = ${rString(weight)})
           results <- cbind(rbind(kappa$Unweighted, kappa$Weighted), confint(kappa, level = ${cilevel}))
           colnames(results) <- c("Kappa", "Std Err", "Lower", "Upper")

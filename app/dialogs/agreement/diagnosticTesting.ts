@@ -1,4 +1,4 @@
-import { defineDialog, dstVariable, numeric, quoted, r, rString, srcVariableList } from '../base';
+import { columnsOf, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
 import { confidenceLevel } from './raters';
 
 const statistics = {
@@ -47,7 +47,7 @@ export const diagnosticTesting = defineDialog({
 
   code: ({ outvar, testvar, cilevel }, { dataset }) => r`
     local({
-      codes <- ${dataset}[c(${quoted([testvar, outvar])})]
+      codes <- ${columnsOf(dataset, [testvar, outvar])}
       stopifnot(
         "Both variables must hold 1 for positive and 0 for negative. To change codes: Variables > Recode." =
           unlist(codes) %in% c(1, 0, NA))

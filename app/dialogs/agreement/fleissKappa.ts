@@ -1,4 +1,4 @@
-import { checkbox, defineDialog, quoted, r, rCall, srcVariableList } from '../base';
+import { checkbox, columnsOf, defineDialog, quoted, r, rCall, srcVariableList } from '../base';
 import { steps } from '../base/results';
 import { fleissHelp } from './fleiss';
 import { confidenceLevel, raters } from './raters';
@@ -17,7 +17,7 @@ export const fleissKappa = defineDialog({
   },
 
   code({ ratervars, cilevel, freqlistchkbox }, { dataset }) {
-    const ratings = `${dataset}[c(${quoted(ratervars)})]`;
+    const ratings = columnsOf(dataset, ratervars);
     return steps({
       '': [
         r`

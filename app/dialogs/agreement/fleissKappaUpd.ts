@@ -1,10 +1,10 @@
 import {
   checkbox,
+  columnsOf,
   comboBox,
   defineDialog,
   input,
   optionsVar,
-  quoted,
   r,
   rCall,
   rString,
@@ -60,7 +60,7 @@ export const fleissKappaUpd = defineDialog({
   },
 
   code({ ratervars, weights, categLabels, cilevel, N, freqlistchkbox }, { dataset }) {
-    const kappa = rCall('KivoFleissKappa', `${dataset}[c(${quoted(ratervars)})]`, {
+    const kappa = rCall('KivoFleissKappa', columnsOf(dataset, ratervars), {
       weights: rString(weights || 'unweighted'),
       'categ.labels': when(categLabels, `c(${categLabels})`),
       conflev: cilevel,

@@ -1,9 +1,9 @@
 import {
   checkbox,
+  columnsOf,
   defineDialog,
   dstVariable,
   dstVariableList,
-  quoted,
   r,
   refineModel,
   srcVariableList,
@@ -34,7 +34,7 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
     return steps({
       Summaries: summaries(dataset, response, effect, blocks),
       'The models are compared, so they must be of the same rows: those without missing values.': [
-        `KivoRows <- na.omit(${dataset}[c(${quoted([response, effect, ...blocks])})])`,
+        `KivoRows <- na.omit(${columnsOf(dataset, [response, effect, ...blocks])})`,
       ],
       'Each block has a level of its own, drawn by chance.': [
         `KivoModel <- lmerTest::lmer(${response} ~ ${groupsOf(effect, columns)} + ${random}, data = KivoRows)`,

@@ -1,6 +1,7 @@
 import {
   CannotRun,
   checkbox,
+  columnsOf,
   comboBox,
   defineDialog,
   dstVariable,
@@ -9,7 +10,6 @@ import {
   labelVar,
   numeric,
   optionsVar,
-  quoted,
   rCall,
   rString,
   srcVariableList,
@@ -142,7 +142,7 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
           ),
         ],
         'Do the groups vary alike?': [
-          boxM(`${dataset}[c(${quoted(tvarbox1)})]`, `${dataset}$${factor}`, displayBoxMDetails),
+          boxM(columnsOf(dataset, tvarbox1), `${dataset}$${factor}`, displayBoxMDetails),
         ],
         'Each variable by itself': [
           showTable(`summary.aov(${modelname})`, 'Summary of analysis of variance'),

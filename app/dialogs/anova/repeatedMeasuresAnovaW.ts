@@ -1,4 +1,4 @@
-import { CannotRun, defineDialog, quoted, r, repMeasuresCTRL, rName, srcVariableList } from '../base';
+import { CannotRun, columnsOf, defineDialog, r, repMeasuresCTRL, rName, srcVariableList } from '../base';
 import { boxM } from './boxM';
 import {
   analyse,
@@ -52,7 +52,7 @@ export const repeatedMeasuresAnovaW = defineDialog({
         data,
         measure,
         within: factor,
-        boxM: [boxM(`${dataset}[c(${quoted(columns)})]`, `${dataset}$${chosen.Fixed}`, displayBoxMDetails)],
+        boxM: [boxM(columnsOf(dataset, columns), `${dataset}$${chosen.Fixed}`, displayBoxMDetails)],
       })}
     `;
   },

@@ -1,13 +1,13 @@
 import {
   anyVariable,
   checkbox,
+  columnsOf,
   comboBox,
   defineDialog,
   dstVariableList,
   input,
   inputSpinner,
   labelVar,
-  quoted,
   r,
   radioButton,
   rCall,
@@ -121,7 +121,7 @@ export const multiDimensionalScaling = defineDialog({
     ];
     const paragraphs = steps({
       [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
-        `rows <- as.matrix(${dataset}[c(${quoted(destination)})], rownames.force = TRUE)`,
+        `rows <- as.matrix(${columnsOf(dataset, destination)}, rownames.force = TRUE)`,
         'mode(rows) <- "numeric"',
         'rows <- rows[rowSums(!is.na(rows)) > 0, , drop = FALSE]',
         'stopifnot("Each variable must hold numbers." = colSums(!is.na(rows)) > 0)',

@@ -1,13 +1,13 @@
 /** What the dialogs on correlations of ordered factors have in common. */
 import {
   checkbox,
+  columnsOf,
   dstVariable,
   dstVariableList,
   input,
   inputSpinner,
   labelVar,
   optionsVar,
-  quoted,
   r,
   radioButton,
   rCall,
@@ -94,7 +94,7 @@ export const correlatePairs = (
     };
     const notes = [
       ...(tellsCases ? [] : [rowsUsed(completeRows(dataset, [x, Target2]), dataset)]),
-      `KivoOrderNote(${dataset}[c(${quoted([x, Target2])})])`,
+      `KivoOrderNote(${columnsOf(dataset, [x, Target2])})`,
     ];
     return r`
       ${estimate} %>%

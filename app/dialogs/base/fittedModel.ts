@@ -11,9 +11,6 @@ import { quoted, r, rCall } from './rCode';
 export const modelName = (value: string, label = 'Enter model name') =>
   input({ label, type: 'character', overwrite: 'model', required: true, value, placeholder: value });
 
-/** R text for some variables of a dataset. */
-export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
-
 /**
  * R text for the data of a model that would take levels which no row has, as a subset leaves them, for groups.
  * Without a factor, it is the dataset itself.

@@ -3,5 +3,16 @@ export { rName, rString } from '../../shared/rText';
 export * from './controls';
 export { CannotRun, type Context, defineDialog, type Made } from './define';
 export * from './fittedModel';
-export { handedOver, layered, quoted, r, rCall, ticked, typedTexts, typedVector, when } from './rCode';
+export {
+  columnsOf,
+  handedOver,
+  layered,
+  quoted,
+  r,
+  rCall,
+  ticked,
+  typedTexts,
+  typedVector,
+  when,
+} from './rCode';
 export * from './shared';

@@ -65,6 +65,9 @@ export const ticked = (boxes: Record<string, boolean>): Record<string, boolean> 
 /** Texts as R writes them, with commas between. */
 export const quoted = (texts: string[]) => texts.map((text) => rString(text)).join(', ');
 
+/** R text for some variables of a dataset. */
+export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
+
 /** What someone typed as a list, such as `good, "so, so", bad`. Quotes are needed only around commas. */
 export const typedTexts = (list: string): string[] =>
   [...list.matchAll(/(?:^|,)\s*(?:(?:"([^"]*)"|'([^']*)')(?=\s*(?:,|$))|([^,]*))/g)]

@@ -1,5 +1,5 @@
 import { rString } from '../../shared/rText';
-import { quoted, r, rCall, when } from './rCode';
+import { columnsOf, r, rCall, when } from './rCode';
 
 /** R text that shows a result as a table, below a title where it does not bring its own, and above a `note`, as R text. */
 export function showTable(result: string, title = '', note = ''): string {
@@ -16,7 +16,7 @@ export const rowsUsed = (count: string, dataset: string) =>
 
 /** R text that counts the rows without a missing value in any of these variables. */
 export const completeRows = (dataset: string, variables: string[]) =>
-  `sum(complete.cases(${dataset}[c(${quoted(variables)})]))`;
+  `sum(complete.cases(${columnsOf(dataset, variables)}))`;
 
 /** R text that draws a picture of its own height in inches; others have 6. */
 export const tallPicture = (height: number | string, plot: string) => r`

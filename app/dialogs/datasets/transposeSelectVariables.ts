@@ -1,4 +1,4 @@
-import { anyVariable, defineDialog, dstVariableList, newDataset, quoted, srcVariableList } from '../base';
+import { anyVariable, columnsOf, defineDialog, dstVariableList, newDataset, srcVariableList } from '../base';
 import { transpose } from './transpose';
 
 export const transposeSelectVariables = defineDialog({
@@ -19,7 +19,7 @@ export const transposeSelectVariables = defineDialog({
   },
 
   code: ({ transposedDataset, destination }, { dataset }) =>
-    transpose(`${dataset}[c(${quoted(destination)})]`, transposedDataset),
+    transpose(columnsOf(dataset, destination), transposedDataset),
 
   help: {
     title: 'Transpose Selected Variables',

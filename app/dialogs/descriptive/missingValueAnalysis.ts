@@ -1,14 +1,13 @@
 import {
   anyVariable,
   checkbox,
+  columnsOf,
   defineDialog,
   dstVariableList,
-  quoted,
   r,
   rCall,
   srcVariableList,
   ticked,
-  when,
 } from '../base';
 import { showTable } from '../base/results';
 
@@ -29,7 +28,7 @@ export const missingValueAnalysis = defineDialog({
   },
 
   code({ subsetvars, chk1, chk2 }, { dataset }) {
-    const data = dataset + when(subsetvars.length, `[c(${quoted(subsetvars)})]`);
+    const data = subsetvars.length ? columnsOf(dataset, subsetvars) : dataset;
     const count = (by: string) => rCall(by, data, ticked({ order: chk1, add_cumsum: chk2 }));
     return r`
       ${showTable(count('KivoMissingByVariable'), 'Missing Variable Summary')}

@@ -1,4 +1,4 @@
-import { defineDialog, dstVariableList, numeric, quoted, r, rCall, srcVariableList } from '../base';
+import { columnsOf, defineDialog, dstVariableList, numeric, r, rCall, srcVariableList } from '../base';
 import { groupingVariables } from './summaries';
 
 export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
@@ -14,12 +14,11 @@ export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
   },
 
   code({ tvarbox1, tvarbox2 }, { dataset }) {
-    const columns = (names: string[]) => `${dataset}[c(${quoted(names)})]`;
     // It gives up on combinations that don't occur.
-    const groups = rCall('interaction', columns(tvarbox2), { sep: '", "', drop: true });
+    const groups = rCall('interaction', columnsOf(dataset, tvarbox2), { sep: '", "', drop: true });
     const table = tvarbox2.length
-      ? rCall('psych::describeBy', columns(tvarbox1), { group: groups, mat: true })
-      : `as.data.frame(psych::describe(${columns(tvarbox1)}))`;
+      ? rCall('psych::describeBy', columnsOf(dataset, tvarbox1), { group: groups, mat: true })
+      : `as.data.frame(psych::describe(${columnsOf(dataset, tvarbox1)}))`;
     return r`
       ${table} %>%
         # Without any value, the smallest would be infinite

@@ -1,5 +1,15 @@
 /** The statistics to choose from, and the R call that computes them. */
-import { anyVariable, checkbox, dstVariableList, input, quoted, rCall, typedTexts, when } from '../base';
+import {
+  anyVariable,
+  checkbox,
+  columnsOf,
+  dstVariableList,
+  input,
+  quoted,
+  rCall,
+  typedTexts,
+  when,
+} from '../base';
 import { showTable } from '../base/results';
 
 export const describedVariables = {
@@ -62,8 +72,8 @@ export const summarizeNamed = (
 ) =>
   showTable(
     rCall('KivoSummaryStats', {
-      datasetColumnObjects: `${dataset}[c(${quoted(variables)})]`,
-      groupByColumnObjects: when(groups.length, `${dataset}[c(${quoted(groups)})]`),
+      datasetColumnObjects: columnsOf(dataset, variables),
+      groupByColumnObjects: when(groups.length, columnsOf(dataset, groups)),
       ...how,
     }),
     'Numerical Statistical Analysis by Variable',

@@ -1,5 +1,5 @@
 /** What the dialogs around R's `summary` have in common. */
-import { dstVariableList, inputSpinner, quoted, r, rCall, when } from '../base';
+import { columnsOf, dstVariableList, inputSpinner, r, rCall, when } from '../base';
 import { showTable } from '../base/results';
 import { datasetOverview } from './overview';
 
@@ -28,12 +28,11 @@ interface Summary {
 
 /** R text that tells the dataset's size and summarizes its variables. */
 export function summarize({ dataset, variables, groups = [], maxsum = '', title }: Summary) {
-  const columns = (names: string[]) => `${dataset}[c(${quoted(names)})]`;
-  const data = variables ? columns(variables) : dataset;
+  const data = variables ? columnsOf(dataset, variables) : dataset;
   // Missing values take a row of their own, which no level shall lose.
   const rows = { maxsum: /\d/.test(maxsum) ? `${maxsum} + anyNA(${data})` : maxsum };
   const summary = groups.length
-    ? rCall('by', data, columns(groups), 'base::summary', rows)
+    ? rCall('by', data, columnsOf(dataset, groups), 'base::summary', rows)
     : rCall('summary', data, rows);
   return r`
     ${datasetOverview(dataset)}

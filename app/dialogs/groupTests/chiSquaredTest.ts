@@ -1,4 +1,4 @@
-import { defineDialog, dstVariableList, input, quoted, r, srcVariableList, when } from '../base';
+import { columnsOf, defineDialog, dstVariableList, input, r, srcVariableList, when } from '../base';
 
 export const chiSquaredTest = defineDialog({
   id: 'chiSquaredTest',
@@ -29,7 +29,7 @@ export const chiSquaredTest = defineDialog({
       }`;
     return r`
       local({
-        variables <- ${dataset}[c(${quoted(target)})]
+        variables <- ${columnsOf(dataset, target)}
         for (variable in names(variables)) {
           counts <- table(variables[[variable]])
           ${when(proportions, check)}

@@ -1,4 +1,4 @@
-import { defineDialog, dstVariableList, numeric, quoted, r, srcVariableList } from '../base';
+import { columnsOf, defineDialog, dstVariableList, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 
 export const friedmanTest = defineDialog({
@@ -18,7 +18,7 @@ export const friedmanTest = defineDialog({
   },
 
   code({ tvarbox1 }, { dataset }) {
-    const rows = `na.omit(${dataset}[c(${quoted(tvarbox1)})])`;
+    const rows = `na.omit(${columnsOf(dataset, tvarbox1)})`;
     return r`
       # Both look only at rows without missing values.
       ${showTable(`sapply(${rows}, stats::median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset))}

@@ -1,11 +1,11 @@
 import {
+  columnsOf,
   comboBox,
   defineDialog,
   dstVariable,
   inputSpinner,
   labelVar,
   numeric,
-  quoted,
   r,
   radioButton,
   rCall,
@@ -89,7 +89,7 @@ export const kruskalWallisTest = defineDialog({
 
       # With more than two groups: which of them differ?
       local({
-        rows <- na.omit(${dataset}[c(${quoted([tvarbox1, tvarbox2])})])
+        rows <- na.omit(${columnsOf(dataset, [tvarbox1, tvarbox2])})
         if (nlevels(factor(rows$${tvarbox2})) > 2) {
           pairwise.wilcox.test(rows$${tvarbox1}, rows$${tvarbox2}, p.adjust.method = ${rString(padjust)}) %>%
             KivoFormat(outputTableRenames = c("Overview of Pairwise Comparison", "P-value for Pairwise Test"))

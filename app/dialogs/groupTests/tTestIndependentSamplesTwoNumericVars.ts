@@ -1,9 +1,9 @@
 import {
   checkbox,
+  columnsOf,
   defineDialog,
   dstVariable,
   numeric,
-  quoted,
   r,
   rCall,
   rString,
@@ -61,7 +61,7 @@ export const tTestIndependentSamplesTwoNumericVars = defineDialog({
 
       # How far are the means apart, in standard deviations?
       local({
-        pairs <- na.omit(${dataset}[c(${quoted([tvarbox1, tvarbox3])})])
+        pairs <- na.omit(${columnsOf(dataset, [tvarbox1, tvarbox3])})
         ${effects.join('\n')}
       })
     `;

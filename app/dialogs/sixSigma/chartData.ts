@@ -2,13 +2,13 @@
 import {
   CannotRun,
   checkbox,
+  columnsOf,
   dstVariable,
   dstVariableList,
   input,
   labelVar,
   type Made,
   numeric,
-  quoted,
   r,
   radioButton,
   rString,
@@ -86,7 +86,7 @@ export function chartSamples(chosen: Chosen, dataset: string): Samples {
   const { variableSelcted: variable, groupingVariable, variablelistSelcted: columns } = chosen;
   if (chosen.gpbox1 === 'dataset') {
     if (!columns.length) return { name: dataset, samples: dataset };
-    const code = `${working} <- ${dataset}[c(${quoted(columns)})]`;
+    const code = `${working} <- ${columnsOf(dataset, columns)}`;
     return { name: dataset, samples: working, code };
   }
   if (!variable || !groupingVariable)

@@ -1,4 +1,4 @@
-import { defineDialog, dstVariableList, quoted, rCall, rString, srcVariableList } from '../base';
+import { columnsOf, defineDialog, dstVariableList, rCall, rString, srcVariableList } from '../base';
 import { text, withoutDates } from './numbersAndTexts';
 
 export const createCauseEffectDiagram = defineDialog({
@@ -24,7 +24,7 @@ export const createCauseEffectDiagram = defineDialog({
   code: ({ effectName, mainTitle, subTitle, independent }, { dataset }) =>
     rCall('KivoCauseEffectDiagram', {
       effect: rString(effectName),
-      causes: `${dataset}[c(${quoted(independent)})]`,
+      causes: columnsOf(dataset, independent),
       main: rString(mainTitle),
       sub: rString(subTitle),
     }),

@@ -2,13 +2,13 @@
 import {
   type Context,
   checkbox,
+  columnsOf,
   comboBox,
   compareLevels,
   dstVariable,
   modelName,
   numeric,
   optionsVar,
-  quoted,
   r,
   rCall,
   refineModel,
@@ -57,7 +57,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
   const { covariates } = getFixedEffectsandCovariates(terms, measuresOf(columns));
   const straight = r`
     local({
-      complete <- na.omit(${dataset}[c(${quoted([timevar, eventvar, ...covariates])})])
+      complete <- na.omit(${columnsOf(dataset, [timevar, eventvar, ...covariates])})
       numbers <- coxph(${outcome} ~ ${covariates.join(' + ')}, data = complete)
       ggcoxfunctional(numbers, data = complete, ylim = c(${chosen.martscalebox || 'NA'}, 1))
     })`;

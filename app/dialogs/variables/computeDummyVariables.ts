@@ -1,5 +1,6 @@
 import {
   checkbox,
+  columnsOf,
   defineDialog,
   dstVariableList,
   labelVar,
@@ -63,7 +64,7 @@ export const computeDummyVariables = defineDialog({
 
   // Alone, the variables leave nothing but their dummies.
   makes: ({ target, rdgrp, chk4 }, { dataset }) => ({
-    variables: `names(${dummies(`${dataset}[c(${quoted(target)})]`, { target, rdgrp, chk3: true, chk4 })})`,
+    variables: `names(${dummies(columnsOf(dataset, target), { target, rdgrp, chk3: true, chk4 })})`,
   }),
 
   code: (chosen, { dataset }) => r`

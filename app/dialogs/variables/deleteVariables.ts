@@ -1,4 +1,4 @@
-import { anyVariable, defineDialog, dstVariableList, quoted, r, rString, srcVariableList } from '../base';
+import { anyVariable, columnsOf, defineDialog, dstVariableList, r, rString, srcVariableList } from '../base';
 
 export const deleteVariables = defineDialog({
   id: 'deleteVariables',
@@ -11,7 +11,7 @@ export const deleteVariables = defineDialog({
   right: { trg: dstVariableList({ label: 'Variables to be deleted', filter: anyVariable, required: true }) },
 
   code: ({ trg }, { dataset }) => r`
-    ${dataset}[c(${quoted(trg)})] <- NULL
+    ${columnsOf(dataset, trg)} <- NULL
     KivoLoadRefresh(${rString(dataset)})
   `,
 

@@ -1,12 +1,12 @@
 import {
   anyVariable,
+  columnsOf,
   comboBox,
   defineDialog,
   dstVariableList,
   inputSpinner,
   labelVar,
   numeric,
-  quoted,
   r,
   rString,
   srcVariableList,
@@ -58,7 +58,7 @@ export const rankVariables = defineDialog({
     const ranks = dest.map((name, at) => `${names[at]} = ${rankfn}(${name}${groups})`);
     return r`
       require(dplyr)
-      ${dataset}[c(${quoted(names)})] <- ${dataset} %>%
+      ${columnsOf(dataset, names)} <- ${dataset} %>%
         ${when(rankby.length, r`group_by(${rankby}) %>%`)}
         mutate(${ranks}) %>%
         ${when(rankby.length, 'ungroup() %>%')}

@@ -1,11 +1,11 @@
 import {
   anyVariable,
+  columnsOf,
   defineDialog,
   destination,
   dstVariableList,
   labelVar,
   newOrExisting,
-  quoted,
   r,
   rString,
   srcVariableList,
@@ -38,7 +38,7 @@ export const removeNAs = defineDialog({
   code({ subsetvars, ...where }, { dataset }) {
     const result = destination(where, dataset);
     return r`
-      ${result} <- na.omit(${dataset}[c(${quoted(subsetvars)})])
+      ${result} <- na.omit(${columnsOf(dataset, subsetvars)})
       KivoLoadRefresh(${rString(result)})
     `;
   },
