@@ -129,6 +129,14 @@ test_that("what a statistics file says and can't be written again asks for a new
   arff <- withr::local_tempfile(fileext = ".arff", lines = lines)
   expect_equal(open_as("remarks", arff)$rccolprop$lost, I("remarks"))
 
+  # Some programs write longer labels than haven does. There is room behind this one.
+  spss <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(answer = haven::labelled(1, setNames(1, strrep("x", 120)))), spss)
+  bytes <- readBin(spss, "raw", 1e5)
+  start <- grepRaw(strrep("x", 120), bytes, fixed = TRUE)
+  writeBin(replace(bytes, start + c(-1, 120:124), c(as.raw(125), charToRaw("yyyyy"))), spss)
+  expect_equal(as.character(open_as("answers", spss)$rccolprop$lost), "the ends of long labels")
+
   # A reason for a missing value.
   file <- withr::local_tempfile(fileext = ".xpt")
   haven::write_xpt(data.frame(age = c(1, NA)), file, 5, "ages")
