@@ -1,12 +1,12 @@
 /** The question before a run takes a name that an open dataset has, or a variable. Every such name comes by here. */
 import { showBox } from '../shell/page/boxes';
-import { getActiveDataset, getAllDatasets, getColumns } from '../window/datasets/active';
+import { getAllDatasets, variablesOf } from '../window/datasets/active';
 
 type Kind = 'dataset' | 'variable';
 
 /** `owner` is the dataset that the variables belong to. */
-export const takenNames = (kind: Kind, owner = getActiveDataset()) =>
-  kind === 'dataset' ? getAllDatasets() : (getColumns(owner) ?? []).map(({ Name }) => Name[0] ?? '');
+export const takenNames = (kind: Kind, owner?: string) =>
+  kind === 'dataset' ? getAllDatasets() : variablesOf(owner);
 
 /** False when the person keeps what has one of the names. */
 export async function mayOverwrite(kind: Kind, names: string[], owner?: string) {

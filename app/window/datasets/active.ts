@@ -1,4 +1,5 @@
 import type { ColumnProperties } from '../../shared/backend';
+import { nameOf } from './columns';
 import { chosen, openDatasets } from './openDatasets';
 
 const shownDialog = () => document.querySelector('.modal[open]');
@@ -21,10 +22,9 @@ export function getColumns(dataset: string | undefined): ColumnProperties[] | un
 /** Whether the active dataset is analysed group by group. */
 export const isSplit = () => !!openDatasets.get(getActiveDataset() ?? '')?.split.length;
 
-/** The variable names of the active dataset. */
-export function getActiveVariables(): string[] {
-  return (getColumns(getActiveDataset()) ?? []).map((column) => column.Name[0] ?? '');
-}
+/** The names of a dataset's variables; those of the active one, unless given. */
+export const variablesOf = (dataset = getActiveDataset()): string[] =>
+  (getColumns(dataset) ?? []).map(nameOf);
 
 /** True when no dataset is active, or none of its cells seen so far holds a value. */
 export function isDatasetEmpty(): boolean {
