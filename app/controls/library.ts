@@ -3,7 +3,8 @@ import { getActiveDataset } from '../window/datasets/active';
 import { shownControls } from './control';
 import { pathBox } from './files';
 import { comboBoxWithChilderen } from './parentComboBox';
-import { getCheckedRadio, tick } from './ticks';
+import { getCheckedRadio } from './radioButton';
+import { tick } from './ticks';
 import { transform, type Value } from './values';
 
 export { addElseToSwitchCase, addRowToSwitchCase } from './builders/switchCase';

@@ -2,8 +2,9 @@
 import { expect, test } from 'vitest';
 import type { baseElement, DialogConfig } from './control';
 import { inputSpinner } from './numberBox';
+import { radioButton } from './radioButton';
 import { input } from './textBox';
-import { checkbox, radioButton } from './ticks';
+import { checkbox } from './ticks';
 
 test('what depends on a tick can be used, and must be filled in, only while that can be and is ticked', () => {
   const config: DialogConfig = { id: 'd', label: '' };

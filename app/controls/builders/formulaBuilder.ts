@@ -1,6 +1,7 @@
 import { type ControlOptions, labelText } from '../control';
 import { attributes, html } from '../markup';
-import { inserts, operatorButton, separates } from './palette';
+import { inserts, separates } from './operatorButtons';
+import { operatorButton } from './palette';
 import { textBuilder } from './textBuilder';
 
 interface FormulaOptions extends ControlOptions {

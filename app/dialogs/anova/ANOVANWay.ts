@@ -10,7 +10,8 @@ import {
 } from '../base';
 import { listOfAllNWayInteractions, measuresOf, readFormula } from '../base/formulaTerms';
 import { plotMeans } from './contrasts';
-import { analyse, effectSizeOptions, effectSizes, modelOptions, postHocOptions } from './factorial';
+import { effectSizeOptions, effectSizes } from './effectSizes';
+import { analyse, modelOptions, postHocOptions } from './factorial';
 
 const plotRole = (label: string) => dstVariable({ label, filter: 'Numeric|Scale|Logical|Ordinal|Nominal' });
 

@@ -8,7 +8,8 @@ import {
   srcVariableList,
 } from '../base';
 import { plotMeans } from './contrasts';
-import { analyse, effectSizeOptions, effectSizes, modelOptions, postHocOptions } from './factorial';
+import { effectSizeOptions, effectSizes } from './effectSizes';
+import { analyse, modelOptions, postHocOptions } from './factorial';
 
 export const ANOVAOneWayTwoWay = defineDialog({
   id: 'ANOVAOneWayTwoWay',

@@ -34,22 +34,6 @@ export const postHocOptions = (compareMeans: string) => ({
   plot1: checkbox({ label: 'Plot all comparisons' }),
 });
 
-export const effectSizeOptions = (step: number) => ({
-  label3: labelVar({ label: 'Effect size', h: 5 }),
-  confInterval: advancedSlider({
-    label: 'Confidence interval for effect sizes',
-    min: 0,
-    max: 1,
-    step,
-    value: 0.95,
-  }),
-  effectsizes: comboBox({
-    label: 'Select effect size measure',
-    options: ['eta_squared', 'partial_eta_squared', 'omega_squared', 'epsilon_squared', 'cohens_f'],
-    default: 'partial_eta_squared',
-  }),
-});
-
 interface Analysis {
   dataset: string;
   target: string;
@@ -183,35 +167,4 @@ function simpleEffects(interaction: string): string[] {
       );
     }),
   ];
-}
-
-interface Effects {
-  formula: string;
-  type: string;
-  diag: boolean;
-  confInterval: string;
-  effectsizes: string;
-}
-
-/** R text that tells how much of the variance each term of `MultiAnova` explains. */
-export function effectSizes({ formula, type, diag, confInterval, effectsizes }: Effects): string {
-  const partial = { eta_squared: false, partial_eta_squared: true }[effectsizes] ?? '';
-  const measure = effectsizes.replace('partial_', '');
-  return steps({
-    'Diagnostic plots': diag ? ['plot(MultiAnova)'] : [],
-    'Effect sizes': [
-      r`
-        ${anovaTable('MultiAnova', type)} %>%
-          ${rCall(`effectsize::${measure}`, { partial, ci: confInterval, verbose: false })} %>%
-          ${rCall('KivoFormat', {
-            singleTableOutputHeader: rString(
-              `Effect Size for ANOVA (Type ${type}): ${effectsizes}, CI=${confInterval}`,
-            ),
-            perTableFooter: when(
-              effectsizes !== 'eta_squared' && /[+*:]/.test(formula),
-              rString('Partial: each term is compared with the residuals alone.'),
-            ),
-          })}`,
-    ],
-  });
 }

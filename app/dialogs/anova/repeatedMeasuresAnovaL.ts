@@ -1,8 +1,8 @@
 import { isName } from '../../shared/rText';
 import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList } from '../base';
 import { boxM } from './boxM';
+import { analyse } from './repeatedMeasures';
 import {
-  analyse,
   betweenSubjects,
   covariates,
   measured,
@@ -10,7 +10,7 @@ import {
   repeatedMeasuresHelp,
   repeatedMeasuresOptions,
   subjectID,
-} from './repeatedMeasures';
+} from './repeatedMeasuresPage';
 
 export const repeatedMeasuresAnovaL = defineDialog({
   id: 'repeatedMeasuresAnovaL',

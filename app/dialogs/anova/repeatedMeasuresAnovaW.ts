@@ -1,14 +1,14 @@
 import { CannotRun, columnsOf, defineDialog, r, repMeasuresCTRL, rName, srcVariableList } from '../base';
 import { boxM } from './boxM';
+import { analyse } from './repeatedMeasures';
 import {
-  analyse,
   betweenSubjects,
   covariates,
   modelName,
   repeatedMeasuresHelp,
   repeatedMeasuresOptions,
   subjectID,
-} from './repeatedMeasures';
+} from './repeatedMeasuresPage';
 
 export const repeatedMeasuresAnovaW = defineDialog({
   id: 'repeatedMeasuresAnovaW',

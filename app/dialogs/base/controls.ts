@@ -6,7 +6,7 @@ import * as kit from '../../controls/classes';
 import type { baseElement, ControlOptions, DialogConfig, FillCommands } from '../../controls/control';
 import type { DropDownOptions } from '../../controls/dropDowns';
 import type { SourceListOptions } from '../../controls/lists/sourceLists';
-import type { RadioOptions } from '../../controls/ticks';
+import type { RadioOptions } from '../../controls/radioButton';
 import type { Add, Named, Page, Piece, Together, ValuesOf } from './define';
 
 type Class<Options extends ControlOptions, Value> = new (
