@@ -1,6 +1,4 @@
-import { getColumns, variablesOf } from '../../window/datasets/active';
 import {
-  CannotRun,
   defineDialog,
   dstVariable,
   input,
@@ -13,64 +11,10 @@ import {
   rCall,
   rString,
   srcDataSetList,
+  typedTexts,
   when,
 } from '../base';
-
-const pieces = (text: string) =>
-  text
-    .split(',')
-    .map((piece) => piece.trim())
-    .filter(Boolean);
-
-const unquoted = (text: string) => text.trim().replace(/^(['"])(.*)\1$/, '$2');
-
-const refuse = (problem: string) => new CannotRun('Merge Datasets', problem);
-
-/** The variable that was typed, also as its file calls it: where R has a point, that may have a blank. */
-function findVariable(typed: string, dataset: string) {
-  const names = variablesOf(dataset);
-  if (!names.length) return typed;
-  const plain = (name: string) => name.replace(/[^\p{L}\p{N}_]/gu, '.').replace(/^X(?=\d)/, '');
-  const found = names.includes(typed) ? typed : names.find((name) => plain(name) === plain(typed));
-  if (!found) throw refuse(`${dataset} has no variable "${typed}".`);
-  return found;
-}
-
-/** The variables that are compared: those of the first dataset, each with that of the second. */
-function findKeys(typed: string, in1: string, in2: string): [string, string][] {
-  if (!typed.trim()) {
-    const theirs = variablesOf(in2);
-    return variablesOf(in1).flatMap((name) => (theirs.includes(name) ? [[name, name]] : []));
-  }
-  return pieces(typed).map((piece) => {
-    const [first = '', second = first] = piece.split('=').map(unquoted);
-    return [findVariable(first, in1), findVariable(second, in2)];
-  });
-}
-
-/** Joined with texts or codes, a factor would lose the order of its levels, or be refused: they become levels, too. */
-function groupedLike(dataset: string, other: string, keys: [string, string][]) {
-  const isFactor = (name: string, owner: string) =>
-    getColumns(owner)?.some(({ Name, ColClass }) => Name[0] === name && ColClass.includes('factor'));
-  const grouped = keys.flatMap(([name, theirs]) =>
-    !isFactor(name, dataset) && isFactor(theirs, other)
-      ? `${name} = KivoGroupLike(${name}, ${other}$${theirs})`
-      : [],
-  );
-  return grouped.length ? rCall('dplyr::mutate', dataset, ...grouped) : dataset;
-}
-
-/** Where a suffix leads to a name that there is already, R would add it once more. */
-function checkSuffixes(suffixes: string[], keys: [string, string][], in1: string, in2: string) {
-  const left = variablesOf(in1);
-  const right = variablesOf(in2).filter((name) => !keys.some(([, theirs]) => theirs === name));
-  const common = left.filter((name) => right.includes(name) && !keys.some(([ours]) => ours === name));
-  const taken = common
-    .flatMap((name) => suffixes.map((suffix) => name + suffix))
-    .find((name) => left.includes(name) || right.includes(name));
-  if (taken)
-    throw refuse(`There is a variable "${taken}" already. Enter other suffixes below Advanced Options.`);
-}
+import { checkSuffixes, findKeys, groupedLike } from './mergeKeys';
 
 export const mergeDatasets = defineDialog({
   id: 'mergeDatasets',
@@ -152,7 +96,7 @@ export const mergeDatasets = defineDialog({
   code({ out, in1, in2, mergetype, by, byDiffNames, suffix }) {
     const typed = by.trim() ? by : byDiffNames;
     const keys = findKeys(typed, in1, in2);
-    const suffixes = pieces(suffix).map(unquoted);
+    const suffixes = typedTexts(suffix);
     checkSuffixes(suffixes, keys, in1, in2);
     const pairs = keys.map(([ours, theirs]) =>
       ours === theirs ? rString(ours) : `${rString(ours)} = ${rString(theirs)}`,
