@@ -149,6 +149,7 @@ shared_rows <- function(source, data) {
   best <- list(now = now, then = rep(NA_integer_, length(now)), is_single = TRUE)
   for (by in c(list(shared), utils::head(shared[order(-distinct)], 3))) {
     near <- which(vctrs::vec_in(old[by], new[by]))
+    near <- near[some_of(length(near), 20000)]
     candidates <- old[near, by, drop = FALSE]
     then <- near[vctrs::vec_match(new[by], candidates)]
     # Rows that are alike bear the number of the first.
@@ -156,8 +157,7 @@ shared_rows <- function(source, data) {
     is_single <- !then %in% alike[duplicated(alike)]
     if (length(by) < length(shared)) then[!is_single] <- NA
     if (sum(is.na(then)) >= sum(is.na(best$then))) next
-    some <- some_of(length(near), 10000)
-    best <- list(now = now, then = then, is_single = is_single, near = near[some], alike = alike[some])
+    best <- list(now = now, then = then, is_single = is_single, near = near, alike = alike)
     if (!anyNA(then)) break
   }
   best
