@@ -16,9 +16,8 @@ KivoCompareKeys <- function(x, y, by = intersect(names(x), names(y))) {
   for (i in 1:2) {
     alone <- sum(!groups[[i]] %in% groups[[3 - i]][is_known[[3 - i]]] | !is_known[[i]])
     if (!alone) next
-    message(
-      "Rows of ", named[i], " without a partner in ", named[3 - i], ": ", count(alone), " of ", count(length(groups[[i]])), "."
-    )
+    share <- paste(count(alone), "of", count(length(groups[[i]])))
+    message("Rows of ", named[i], " without a partner in ", named[3 - i], ": ", share, ".")
   }
   tell_near_keys(keys, named)
   repeated <- lapply(1:2, function(i) unique(groups[[i]][duplicated(groups[[i]]) & is_known[[i]]]))
@@ -51,8 +50,8 @@ tell_near_keys <- function(keys, named) {
     if (is.na(first)) next
     difference <- if (is.numeric(x)) "their last digits" else "blanks, capitals or signs that can't be seen"
     return(message(
-      "In \"", key, "\", some values differ only in ", difference, ", such as \"", format(x[first]), "\" in ", named[1], " and \"",
-      format(y[near[first]]), "\" in ", named[2], ". They don't match."
+      "In \"", key, "\", some values differ only in ", difference, ", such as \"", format(x[first]), "\" in ", named[1],
+      " and \"", format(y[near[first]]), "\" in ", named[2], ". They don't match."
     ))
   }
 }

@@ -53,7 +53,10 @@ in_other_calendar <- function(moments) {
   if (all(is.na(moments))) return(FALSE)
   years <- as.numeric(format(range(moments, na.rm = TRUE), "%Y"))
   is_other <- years[1] >= 2400 && years[2] < 2600 || years[1] >= 1300 && years[2] < 1460
-  if (is_other) message("Dates such as ", format(min(moments, na.rm = TRUE)), " stay texts, as their years may be those of another calendar.")
+  if (is_other) {
+    first <- format(min(moments, na.rm = TRUE))
+    message("Dates such as ", first, " stay texts, as their years may be those of another calendar.")
+  }
   is_other
 }
 
