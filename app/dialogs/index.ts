@@ -1,7 +1,7 @@
 import type { Entry } from '../shared/menu';
 
 /** A dialog's ribbon entry, and the way to its module. */
-export interface ListedDialog {
+interface ListedDialog {
   entry: Entry & { modal: string };
   load(): Promise<Record<string, unknown>>;
 }

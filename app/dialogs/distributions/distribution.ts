@@ -43,7 +43,7 @@ const ranges = {
 };
 
 /** R's functions: the density or the probability of a value, the distribution function, quantiles, and samples. */
-export type Purpose = 'd' | 'p' | 'q' | 'r';
+type Purpose = 'd' | 'p' | 'q' | 'r';
 
 export type Typed = Record<string, string>;
 
