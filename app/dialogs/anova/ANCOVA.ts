@@ -1,4 +1,14 @@
-import { checkbox, defineDialog, dstVariable, numeric, r, rCall, rString, srcVariableList } from '../base';
+import {
+  checkbox,
+  defineDialog,
+  dstVariable,
+  numeric,
+  r,
+  rCall,
+  rString,
+  srcVariableList,
+  withoutDates,
+} from '../base';
 import { rowsUsed, showTable, steps } from '../base/results';
 import { groupsOf } from './groupsOf';
 import { residualPlot } from './residuals';
@@ -15,7 +25,7 @@ export const ANCOVA = defineDialog({
     tvarbox1: dstVariable({ label: 'Dependent Variable', filter: numeric, required: true }),
     tvarbox2: dstVariable({
       label: 'Fixed Factor',
-      filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      filter: withoutDates,
       required: true,
     }),
     blockVar: dstVariable({ label: 'Covariate', filter: numeric, required: true }),

@@ -14,6 +14,7 @@ import {
   rString,
   srcVariableList,
   when,
+  withoutDates,
 } from '../base';
 import { completeRows, rowsUsed, showTable, steps } from '../base/results';
 import { boxM, boxMDetails } from './boxM';
@@ -99,7 +100,7 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
       }),
       blockVar: dstVariableList({
         label: 'Covariate(s)',
-        filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+        filter: withoutDates,
       }),
       testStatistic: comboBox({
         label: 'Test statistic',

@@ -1,11 +1,10 @@
 import { isName } from '../../shared/rText';
-import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList } from '../base';
+import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList, withoutDates } from '../base';
 import { boxM } from './boxM';
 import { analyse } from './repeatedMeasures';
 import {
   betweenSubjects,
   covariates,
-  measured,
   modelName,
   repeatedMeasuresHelp,
   repeatedMeasuresOptions,
@@ -28,11 +27,11 @@ export const repeatedMeasuresAnovaL = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     modelname: modelName,
-    dependentVariable: dstVariable({ label: 'Dependent variable', filter: measured, required: true }),
+    dependentVariable: dstVariable({ label: 'Dependent variable', filter: withoutDates, required: true }),
     subjectID,
     response: dstVariable({
       label: 'Within-subjects variable(s) e.g. Time',
-      filter: measured,
+      filter: withoutDates,
       required: true,
     }),
     Fixed: betweenSubjects('Between-subjects factor(s)'),

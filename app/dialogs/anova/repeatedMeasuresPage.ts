@@ -1,9 +1,16 @@
 /** What the dialogs for repeated measures analyses of variance ask for, and their help. */
-import { checkbox, dstVariable, dstVariableList, input, labelVar, numeric, optionsVar } from '../base';
+import {
+  checkbox,
+  dstVariable,
+  dstVariableList,
+  input,
+  labelVar,
+  numeric,
+  optionsVar,
+  withoutDates,
+} from '../base';
 import { boxMDetails } from './boxM';
 import { contrastMethod, pValueAdjustment } from './contrasts';
-
-export const measured = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
 
 export const modelName = input({
   label: 'Enter model name',
@@ -15,11 +22,11 @@ export const modelName = input({
 
 export const subjectID = dstVariable({
   label: 'Variable to use as a subject identifier',
-  filter: measured,
+  filter: withoutDates,
   required: true,
 });
 
-export const betweenSubjects = (label: string) => dstVariable({ label, filter: measured });
+export const betweenSubjects = (label: string) => dstVariable({ label, filter: withoutDates });
 
 export const covariates = dstVariableList({ label: 'Covariates', filter: numeric });
 

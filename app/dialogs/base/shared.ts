@@ -7,6 +7,9 @@ import { measuresOf } from './formulaTerms';
 /** For a list that takes variables of every kind. */
 export const anyVariable = 'String|Numeric|Date|Logical|Ordinal|Nominal|Scale';
 
+/** For a list that takes anything but dates. */
+export const withoutDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
+
 /** For a list that takes numbers only. */
 export const numeric = 'Numeric|Scale';
 

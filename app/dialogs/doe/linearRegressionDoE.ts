@@ -12,11 +12,10 @@ import {
   r,
   rCall,
   srcVariableList,
+  withoutDates,
 } from '../base';
 import { showTable, steps, tallPicture } from '../base/results';
 import { fitLinearModel } from '../modelFitting/linearModel';
-
-const terms = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
 
 /** `dependants` can only be ticked after this one. */
 const tick = (label: string, dependants: string[] = []) => checkbox({ label, dependant_objects: dependants });
@@ -102,7 +101,7 @@ export const linearRegressionDoE = defineDialog({
   right: {
     modelname: modelName('LinearRegModel1', 'Enter Model Name'),
     dependent: dstVariable({ label: 'Response (dependent) variable', filter: numeric, required: true }),
-    independent: dstVariableList({ label: 'Independent variable(s)', filter: terms, required: true }),
+    independent: dstVariableList({ label: 'Independent variable(s)', filter: withoutDates, required: true }),
     degree: input({
       label:
         'Degree (leave it blank or type 2 for the linear model with main effects and 2-factor interactions)',
@@ -138,7 +137,7 @@ export const linearRegressionDoE = defineDialog({
     cubePlotModelMeanChk: tick('Plot both modeled means and no modeled means'),
     cubePlotIndependent: dstVariableList({
       label: 'Select three independent variable(s) for the cube plot',
-      filter: terms,
+      filter: withoutDates,
       items_count: 3,
     }),
   },

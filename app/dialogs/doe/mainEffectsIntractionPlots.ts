@@ -1,6 +1,4 @@
-import { defineDialog, dstVariable, numeric, r, rString, srcVariableList, when } from '../base';
-
-const factor = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
+import { defineDialog, dstVariable, numeric, r, rString, srcVariableList, when, withoutDates } from '../base';
 
 export const mainEffectsIntractionPlots = defineDialog({
   id: 'mainEffectsIntractionPlots',
@@ -13,12 +11,12 @@ export const mainEffectsIntractionPlots = defineDialog({
     tvarbox3: dstVariable({ label: 'Response variable(select one)', filter: numeric, required: true }),
     tvarbox1: dstVariable({
       label: 'Factor 1 - factor defining horizontal axis of the plot.',
-      filter: factor,
+      filter: withoutDates,
       required: true,
     }),
     tvarbox2: dstVariable({
       label: 'Factor 2 - if present, factor defining profiles of means',
-      filter: factor,
+      filter: withoutDates,
     }),
   },
   checkFirst: ['tvarbox1', 'tvarbox2'],

@@ -9,11 +9,10 @@ import {
   rCall,
   srcVariableList,
   when,
+  withoutDates,
 } from '../base';
 
 const axis = (label: string, filter: string) => dstVariable({ label, filter, required: true });
-
-const undated = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
 
 export const twoDContourPlot = defineDialog({
   id: 'twoDContourplot',
@@ -24,8 +23,8 @@ export const twoDContourPlot = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1: axis('X', numeric),
-    tvarbox2: axis('Y', undated),
-    tvarbox3: axis('Z', undated),
+    tvarbox2: axis('Y', withoutDates),
+    tvarbox3: axis('Z', withoutDates),
   },
 
   code({ tvarbox1: x, tvarbox2: y, tvarbox3: z }, { dataset, columns }) {

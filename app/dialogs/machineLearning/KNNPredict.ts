@@ -1,4 +1,12 @@
-import { defineDialog, dstVariable, labelVar, rString, srcDataSetList, srcVariableList } from '../base';
+import {
+  defineDialog,
+  dstVariable,
+  labelVar,
+  rString,
+  srcDataSetList,
+  srcVariableList,
+  withoutDates,
+} from '../base';
 import { steps } from '../base/results';
 import {
   classify,
@@ -8,7 +16,7 @@ import {
   prefix,
   seed,
 } from './nearestNeighbors';
-import { dependentVariable, independentVariables, noDates, numbersOnly } from './variables';
+import { dependentVariable, independentVariables, numbersOnly } from './variables';
 
 export const KNNPredict = defineDialog({
   id: 'KNNPredict',
@@ -48,7 +56,7 @@ export const KNNPredict = defineDialog({
     dataset_var: srcDataSetList({ label: 'Open datasets', action: 'move' }),
   },
   right: {
-    dependentvar: dependentVariable(noDates, 'Dependent variable (from training dataset)'),
+    dependentvar: dependentVariable(withoutDates, 'Dependent variable (from training dataset)'),
     independentvars: independentVariables(numbersOnly, 'Independent variable(s) (from training dataset)'),
     noneighbhors: numberOfNeighbors(),
     predictedValues: prefix(

@@ -1,11 +1,11 @@
 /** What the dialogs share that grow random forests. */
 import type { ColumnProperties } from '../../shared/backend';
-import { columnsOf, inputSpinner } from '../base';
+import { columnsOf, inputSpinner, withoutDates } from '../base';
 import { measuresOf } from '../base/formulaTerms';
-import { dependentVariable, independentVariables, noDates } from './variables';
+import { dependentVariable, independentVariables } from './variables';
 
 export const forestVariables = () => ({
-  dependentvar: dependentVariable(noDates),
+  dependentvar: dependentVariable(withoutDates),
   independentvars: independentVariables('Numeric|Logical|Ordinal|Nominal|Scale'),
 });
 

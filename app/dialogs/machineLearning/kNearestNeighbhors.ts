@@ -1,4 +1,12 @@
-import { defineDialog, inputSpinner, labelVar, newDataset, rString, srcVariableList } from '../base';
+import {
+  defineDialog,
+  inputSpinner,
+  labelVar,
+  newDataset,
+  rString,
+  srcVariableList,
+  withoutDates,
+} from '../base';
 import { steps } from '../base/results';
 import { splitRows } from '../base/splitRows';
 import {
@@ -9,7 +17,7 @@ import {
   prefix,
   seed,
 } from './nearestNeighbors';
-import { dependentVariable, independentVariables, noDates, numbersOnly } from './variables';
+import { dependentVariable, independentVariables, numbersOnly } from './variables';
 
 export const kNearestNeighbhors = defineDialog({
   id: 'kNearestNeighbhors',
@@ -26,7 +34,7 @@ export const kNearestNeighbhors = defineDialog({
   },
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    dependentvar: dependentVariable(noDates),
+    dependentvar: dependentVariable(withoutDates),
     independentvars: independentVariables(numbersOnly),
   },
   bottom: {

@@ -7,8 +7,5 @@ export const dependentVariable = (filter: string, label = 'Dependent variable') 
 export const independentVariables = (filter: string, label = 'Independent variable(s)') =>
   dstVariableList({ label, filter, required: true });
 
-/** For a list that takes all variables but dates. */
-export const noDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
-
 /** For methods that compute with numbers: a variable of another kind has to be dummy coded first. */
 export const numbersOnly = `${numeric}|Logical`;

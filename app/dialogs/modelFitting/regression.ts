@@ -8,12 +8,13 @@ import {
   levelsOf,
   r,
   rString,
+  withoutDates,
 } from '../base';
 
 export const independentVariables = () =>
   dstVariableList({
     label: 'Independent variable(s)',
-    filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+    filter: withoutDates,
     required: true,
   });
 

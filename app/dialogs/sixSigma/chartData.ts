@@ -13,8 +13,8 @@ import {
   radioButton,
   rString,
   when,
+  withoutDates,
 } from '../base';
-import { withoutDates } from './numbersAndTexts';
 
 /** Numbers of rows as people type them: 1:25 or 1,4,5,7:12. `several` refuses a single one. */
 export const rowNumbers = (label: string, several = false) =>

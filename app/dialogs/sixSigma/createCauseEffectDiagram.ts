@@ -1,5 +1,13 @@
-import { columnsOf, defineDialog, dstVariableList, rCall, rString, srcVariableList } from '../base';
-import { text, withoutDates } from './numbersAndTexts';
+import {
+  columnsOf,
+  defineDialog,
+  dstVariableList,
+  rCall,
+  rString,
+  srcVariableList,
+  withoutDates,
+} from '../base';
+import { text } from './numbersAndTexts';
 
 export const createCauseEffectDiagram = defineDialog({
   id: 'createCauseEffectDiagram',

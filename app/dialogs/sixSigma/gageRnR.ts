@@ -1,6 +1,15 @@
-import { defineDialog, dstVariable, input, rCall, rString, srcVariableList, when } from '../base';
+import {
+  defineDialog,
+  dstVariable,
+  input,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+  withoutDates,
+} from '../base';
 import { showTable } from '../base/results';
-import { number, text, withoutDates } from './numbersAndTexts';
+import { number, text } from './numbersAndTexts';
 
 const variable = (label: string) => dstVariable({ label, filter: withoutDates, required: true });
 

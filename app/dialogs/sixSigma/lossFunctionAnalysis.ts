@@ -1,5 +1,5 @@
-import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { number, text, withoutDates } from './numbersAndTexts';
+import { defineDialog, dstVariable, rCall, rString, srcVariableList, withoutDates } from '../base';
+import { number, text } from './numbersAndTexts';
 
 export const lossFunctionAnalysis = defineDialog({
   id: 'lossFunctionAnalysis',

@@ -1,9 +1,6 @@
 /** What the dialogs of this chapter ask for again and again. */
 import { input } from '../base';
 
-/** For a list that takes anything but dates. */
-export const withoutDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
-
 /** Where there is a usual value, the box must not be left empty. */
 export const number = (label: string, value = '', required = value !== '') =>
   input({ label, type: 'numeric', allow_spaces: true, value, required });

@@ -1,7 +1,17 @@
-import { defineDialog, dstVariable, inputSpinner, r, rCall, rString, srcVariableList, when } from '../base';
+import {
+  defineDialog,
+  dstVariable,
+  inputSpinner,
+  r,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+  withoutDates,
+} from '../base';
 import { measuresOf } from '../base/formulaTerms';
 import { completeRows, rowsUsed } from '../base/results';
-import { number, text, withoutDates } from './numbersAndTexts';
+import { number, text } from './numbersAndTexts';
 
 export const paretoChart = defineDialog({
   id: 'paretoChart',

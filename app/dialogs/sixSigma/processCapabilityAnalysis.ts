@@ -7,9 +7,10 @@ import {
   rString,
   srcVariableList,
   when,
+  withoutDates,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { number, text, withoutDates } from './numbersAndTexts';
+import { number, text } from './numbersAndTexts';
 
 export const processCapabilityAnalysis = defineDialog({
   id: 'processCapabilityAnalysis',

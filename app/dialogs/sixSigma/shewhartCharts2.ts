@@ -1,7 +1,15 @@
-import { CannotRun, checkbox, defineDialog, dstVariable, numeric, srcVariableList, when } from '../base';
+import {
+  CannotRun,
+  checkbox,
+  defineDialog,
+  dstVariable,
+  numeric,
+  srcVariableList,
+  when,
+  withoutDates,
+} from '../base';
 import { drawCharts, furtherLines, nsigmas, ocCurves, phasesAndTests, printing } from './controlChart';
 import { aboutControlCharts } from './controlChartHelp';
-import { withoutDates } from './numbersAndTexts';
 
 export const shewhartCharts2 = defineDialog({
   id: 'shewhartCharts2',

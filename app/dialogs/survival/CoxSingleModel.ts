@@ -1,4 +1,4 @@
-import { defineDialog, dstVariableList, srcVariableList } from '../base';
+import { defineDialog, dstVariableList, srcVariableList, withoutDates } from '../base';
 import { coxHelp, coxOptions, fitCoxModel, modelAndOutcome, weights } from './cox';
 import { sampleNote } from './plotOptions';
 
@@ -14,7 +14,7 @@ export const CoxSingleModel = defineDialog({
     ...modelAndOutcome('Enter Model Name'),
     destvars: dstVariableList({
       label: 'Independent Variables',
-      filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      filter: withoutDates,
       required: true,
     }),
     ...weights,

@@ -12,6 +12,7 @@ import {
   rString,
   srcVariableList,
   when,
+  withoutDates,
 } from '../base';
 import { showTable, steps, tallPicture } from '../base/results';
 import {
@@ -60,7 +61,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
     ...timeAndEvent,
     groupvar: dstVariable({
       label: 'Group',
-      filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      filter: withoutDates,
       required: true,
     }),
     ...plotType,

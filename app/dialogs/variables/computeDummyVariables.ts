@@ -10,6 +10,7 @@ import {
   rString,
   srcVariableList,
   when,
+  withoutDates,
 } from '../base';
 
 interface Chosen {
@@ -41,7 +42,7 @@ export const computeDummyVariables = defineDialog({
   right: {
     target: dstVariableList({
       label: 'Select the variable(s) to be dummied',
-      filter: 'String|Numeric|Logical|Ordinal|Nominal|Scale',
+      filter: withoutDates,
       required: true,
     }),
     label2: labelVar({ label: 'Level to treat as reference', h: 5 }),
