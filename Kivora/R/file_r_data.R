@@ -1,6 +1,17 @@
 # Files that R itself writes. They can hold code, of which nothing may run when they are opened.
 
+# R takes damaged data as they come, and can end the session over them. The file's own checksum tells before.
+check_whole <- function(file) {
+  content <- gzfile(file, "rb")
+  on.exit(close(content))
+  tryCatch(
+    while (length(readBin(content, "raw", 1e7))) NULL,
+    warning = function(warning) stop("The file is damaged.", call. = FALSE)
+  )
+}
+
 read_rds <- function(file, request) {
+  check_whole(file)
   # In the list, a promise is not looked at yet.
   value <- list(read_with("readRDS", file))
   if (holds_promise(value)) stop("The file holds code in place of data.", call. = FALSE)
@@ -97,6 +108,7 @@ is_array <- function(value) all(class(value) %in% c("matrix", "array", "table", 
 
 # The names of the file's data frames or, where it has none, of its other tables.
 rdata_tables <- function(file) {
+  check_whole(file)
   objects <- new.env(parent = emptyenv())
   names <- load(file, objects)
   named <- function(is_wanted) {

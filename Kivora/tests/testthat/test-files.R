@@ -232,6 +232,12 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
   writeBin(bytes[1:20], table)
   expect_match(open_as("cut", table)$openerrorsink$error, "seems to be damaged")
 
+  frame <- withr::local_tempfile(fileext = ".rds")
+  saveRDS(cars, frame)
+  bytes <- readBin(frame, "raw", 1e4)
+  writeBin(replace(bytes, length(bytes) - 6, !bytes[length(bytes) - 6]), frame)
+  expect_match(open_as("damaged", frame)$openerrorsink$error, "is damaged")
+
   model <- withr::local_tempfile(fileext = ".rds")
   saveRDS(lm(dist ~ speed, cars), model)
   open_as("model", model)
