@@ -30,8 +30,8 @@ KivoRefine <- function(model) {
   outcome <- stats::model.response(frame)
   weights <- stats::model.weights(frame)
   fit <- if (is_ordinal) {
-    MASS::polr(outcome ~ columns, weights = weights, method = model$method, Hess = TRUE,
-               control = list(maxit = 1000, reltol = 1e-12))
+    KivoPolr(outcome ~ columns, weights = weights, method = model$method, Hess = TRUE,
+             control = list(maxit = 1000, reltol = 1e-12))
   } else {
     nnet::multinom(outcome ~ columns, weights = weights, Hess = TRUE, maxit = 1000, reltol = 1e-12, trace = FALSE)
   }
@@ -89,6 +89,28 @@ KivoBinomial <- function(link = "logit") {
     mustart <- rep((sum(weights * y) + 0.5) / (sum(weights) + 1), nobs)
   })
   family
+}
+
+# polr() finds no beginning either where rows stand for many people. With weights of 1 on average, the coefficients are
+# the same; all else grows with the weights.
+KivoPolr <- function(formula, data = NULL, weights = NULL, ...) {
+  call <- match.call()
+  fit <- call
+  fit[[1]] <- quote(MASS::polr)
+  weights <- eval(call$weights, data, environment(formula))
+  if (is.null(weights)) return(eval(fit, parent.frame()))
+  unit <- mean(weights, na.rm = TRUE)
+  fit$weights <- bquote(.(call$weights) / .(unit))
+  model <- withCallingHandlers(eval(fit, parent.frame()), warning = function(warning) {
+    # Such weights no longer look like counts.
+    if (grepl("non-integer #successes", conditionMessage(warning))) invokeRestart("muffleWarning")
+  })
+  model$call <- call
+  model$model$`(weights)` <- model$model$`(weights)` * unit
+  grown <- intersect(c("deviance", "Hessian", "n", "nobs"), names(model))
+  model[grown] <- lapply(model[grown], `*`, unit)
+  model$df.residual <- model$n - model$edf
+  model
 }
 
 turn_back_ordinal <- function(model, fit, center, spread) {

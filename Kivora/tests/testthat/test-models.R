@@ -271,6 +271,16 @@ test_that("large numbers do not mislead the search for coefficients", {
   expect_warning(KivoRefine(alike), "say the same")
 })
 
+test_that("ordinal models are the same for people and for thousands of them", {
+  people <- MASS::polr(Sat ~ Infl, MASS::housing, weights = Freq, Hess = TRUE)
+  thousands <- transform(MASS::housing, Freq = Freq * 1e5)
+  expect_silent(model <- KivoRefine(KivoPolr(Sat ~ Infl, thousands, weights = Freq, Hess = TRUE)))
+  expect_equal(coef(model), coef(people), tolerance = 1e-4)
+  expect_equal(vcov(model) * 1e5, vcov(people), tolerance = 1e-4)
+  expect_equal(deviance(update(model, . ~ 1)) / 1e5, deviance(update(people, . ~ 1)))
+  expect_equal(nobs(model), nobs(people) * 1e5)
+})
+
 test_that("models get through a file unmarked, and never in the place of a dataset", {
   file <- withr::local_tempfile(fileext = ".RData")
   list2env(list(KivoA = lm(mpg ~ wt, mtcars), KivoB = glm(am ~ wt, binomial, mtcars)), globalenv())

@@ -129,6 +129,12 @@ export const cases: Cases = {
       values: { dependent: 'Sat', formula: 'Infl + Type + Cont', weights: 'Freq' },
       shows: ['0.5664', '1.2888', '-0.4961', '3479.149', '1.7619'],
     },
+    // Each row stands for a town.
+    {
+      data: 'housing <- transform(MASS::housing, Freq = Freq * 50000)',
+      values: { dependent: 'Sat', formula: 'Infl + Type + Cont', weights: 'Freq' },
+      shows: ['0.5664', '1.2888', '-0.4961'],
+    },
     {
       data: `${cars}\ncars <- subset(cars, cyl != 8)`,
       values: { dependent: 'gear', formula: 'cyl', method: 'probit' },
