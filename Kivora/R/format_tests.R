@@ -17,7 +17,9 @@ result_parts.htest <- function(object) {
   data <- setdiff(object$data.name, "X[[i]]")
   notes <- c(
     if (length(data)) paste("Data:", paste(data, collapse = " ")),
-    if (!is.null(object$alternative)) paste0("Alternative hypothesis: ", rk.describe.alternative(object))
+    if (!is.null(object$alternative)) paste0("Alternative hypothesis: ", rk.describe.alternative(object)),
+    # Of a t-test. R refuses only values that are all the same and not 0.
+    if (isTRUE(object$stderr == 0)) "There is nothing to test: all values, or the differences between all pairs, are 0."
   )
   test <- table_part(columns, title = trimws(object$method), notes = notes, spans = spans)
   # Box's test of covariance matrices also tells how much the groups vary.

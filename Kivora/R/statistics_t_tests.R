@@ -83,6 +83,8 @@ sample_statistics <- function(x) {
 }
 
 test_row <- function(test, ...) {
+  # R says so of all constants but 0.
+  if (test$stderr == 0) stop("data are essentially constant")
   level <- attr(test$conf.int, "conf.level")
   row <- named_row(t = test$statistic, df = test$parameter, `p-value` = test$p.value, ...)
   cbind(row, limits(test$conf.int[1], test$conf.int[2], level))

@@ -25,6 +25,7 @@ test_that("t-tests give R's figures for each variable, with the effect sizes ask
   expect_equal(KivoOneSmTTest(data["wt"], mu = 3)[[2]]$`p-value`, t.test(data$wt, mu = 3)$p.value)
   expect_equal(KivoOneSmTTest(data[c("mpg", "wt")], missing = 1)$Statistics$n, c(30, 30))
   expect_error(KivoIndSmTTest(data, "wt", "cyl"), "\"cyl\" has 3")
+  expect_error(KivoOneSmTTest(data.frame(none = c(0, 0, 0)), mu = 1), "don't vary")
 })
 
 test_that("Box's M test agrees with the published result for the irises", {

@@ -60,6 +60,11 @@ export const cases: Cases = {
       values: { tvarbox1: 'first', tvarbox2: 'second', txtbox2: '1', gpbox2: 'less' },
       shows: ['-6.6331 9 4.7786e-05***', 'true mean difference is less than 1'],
     },
+    {
+      data: 'same <- data.frame(before = 1:4, after = 1:4)',
+      values: { tvarbox1: 'before', tvarbox2: 'after' },
+      shows: 'There is nothing to test',
+    },
   ],
   tTestIndependentSamplesTwoNumericVars: [
     {
