@@ -12,9 +12,20 @@ KivoRiskTableInside <- function(plot) {
       size = 3.5, show.legend = FALSE)
 }
 
+# How far marks on the time axis stand apart: as far as is asked for, unless there would be so many that R draws them for
+# minutes. It does so up to the last of the times, also where the axis shows fewer.
+KivoTickStep <- function(step, times, shown = c(0, times)) {
+  least <- max(times) / 1e4
+  if (step >= least) return(step)
+  wider <- max(diff(pretty(shown))[1], least)
+  plain <- function(number) format(number, scientific = FALSE, big.mark = ",")
+  message("The time axis has no room for a mark every ", plain(step), ", so they stand ", plain(wider), " apart.")
+  wider
+}
+
 # The legend of survival curves, with no more names beside each other than have room also when the numbers at risk,
 # which begin with the same names, leave the plot narrow.
 KivoLegendRows <- function(fit) {
-  rows <- ggplot2::guide_legend(ncol = max(1, 60 %/% (max(nchar(names(fit$strata))) + 5)))
+  rows <- ggplot2::guide_legend(ncol = max(1, 60 %/% (max(nchar(names(fit$strata)), 0) + 5)))
   ggplot2::guides(colour = rows, fill = rows)
 }

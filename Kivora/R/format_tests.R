@@ -39,6 +39,8 @@ result_parts.pairwise.htest <- function(object) {
 result_parts.survdiff <- function(object) {
   sums <- function(events) if (is.matrix(events)) rowSums(events) else events
   df <- sum(sums(object$exp) > 0) - 1
+  # Without events, there is nothing to test.
+  if (df < 0) df <- NA
   test <- list(`Chi-squared` = object$chisq, df = df, `p-value` = stats::pchisq(object$chisq, df, lower.tail = FALSE))
   counts <- list(Cases = as.vector(object$n), Events = sums(object$obs), Expected = sums(object$exp))
   list(

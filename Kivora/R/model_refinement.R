@@ -71,9 +71,14 @@ refine_repeated <- function(model) {
 # Where a variable holds large numbers, as counts of cells are, its coefficient varies little. survival takes that for
 # nothing, and so leaves the variable out of Wald's test of the whole model.
 refine_cox <- function(model) {
-  # Smooth terms have tests of their own.
-  if (inherits(model, "coxph.penal")) return(model)
-  known <- !is.na(model$coefficients)
+  if (model$nevent == 0) stop("No row that is complete has an event, so there is nothing to explain.", call. = FALSE)
+  # Smooth terms have tests of their own, and strata alone have none.
+  if (inherits(model, c("coxph.penal", "coxph.null"))) return(model)
+  known <- which(diag(model$var) > 0)
+  if (!length(known)) {
+    stop("Whenever an event happens, all rows that are still watched have the same values, so these explain nothing.",
+      call. = FALSE)
+  }
   variances <- model$var[known, known, drop = FALSE]
   z <- model$coefficients[known] / sqrt(diag(variances))
   model$wald.test <- c(z %*% solve(stats::cov2cor(variances), z))

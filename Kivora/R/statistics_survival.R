@@ -1,5 +1,5 @@
 # R guesses how events are coded: a 1 is one, unless some rows hold 2. Tells what it takes for an event wherever that may
-# not be meant.
+# not be meant, and where there is none.
 KivoCheckEvents <- function(event) {
   codes <- unique(event[!is.na(event)])
   if (2 %in% codes && all(codes %in% 1:2)) {
@@ -9,6 +9,8 @@ KivoCheckEvents <- function(event) {
       "The variable of events holds nothing but 1, so every row counts as an event. ",
       "If 1 stands for censored rows in your data, code them as 0, and events as 1."
     )
+  } else if (identical(as.numeric(codes), 0)) {
+    message("The variable of events holds nothing but 0, so there is no event, and nothing to compare or to explain.")
   }
 }
 
@@ -19,7 +21,7 @@ KivoCompareCurves <- function(formula, data) {
   watched <- frame[[1]][, "time"]
   event <- frame[[1]][, "status"] == 1
   group <- factor(frame[[2]])
-  if (nlevels(group) < 2) stop("There is a single group, so there is nothing to compare.", call. = FALSE)
+  if (nlevels(group) < 2) stop("Fewer than two groups have values, so there is nothing to compare.", call. = FALSE)
   times <- sort(unique(watched[event]))
   events <- unclass(table(factor(match(watched, times), seq_along(times))[event], group[event]))
   at_risk <- vapply(split(watched, group), function(ends) {
@@ -50,4 +52,31 @@ KivoCompareCurves <- function(formula, data) {
     stats::pchisq(c(distance), length(compared), lower.tail = FALSE)
   }, 0)
   data.frame(method = names(weights), p.value = unname(p_values))
+}
+
+# Do the hazard ratios of a Cox model stay the same over time? cox.zph() takes variables of large numbers for the same as
+# others. This gives it standardised ones, and turns what it draws back into their own units.
+KivoCoxZph <- function(model, ...) {
+  # Smooth terms have a penalty in their own unit.
+  if (inherits(model, "coxph.penal")) return(survival::cox.zph(model, ...))
+  # With its variables and strata.
+  standardised <- eval(stats::update(model, x = TRUE, evaluate = FALSE), parent.frame())
+  spread <- apply(standardised$x, 2, stats::sd)
+  spread[spread == 0] <- 1
+  standardised$x <- sweep(standardised$x, 2, spread, "/")
+  standardised$coefficients <- standardised$coefficients * spread
+  test <- tryCatch(survival::cox.zph(standardised, ...), error = function(error) {
+    if (!grepl("singular", conditionMessage(error))) stop(error)
+  })
+  # Where hardly anything is left to compute with, what comes out is below 0, by more than rounding.
+  if (is.null(test) || any(test$table[, "chisq"] < -1e-6)) {
+    stop("The events don't suffice to tell whether the hazard ratios stay the same over time.", call. = FALSE)
+  }
+  # Terms of several columns are drawn without a unit.
+  single <- Filter(function(at) length(at) == 1, model$assign)
+  units <- vapply(colnames(test$y), function(term) if (is.null(single[[term]])) 1 else spread[[single[[term]]]], 0,
+                  USE.NAMES = FALSE)
+  test$y <- sweep(test$y, 2, units, "/")
+  test$var <- test$var / outer(units, units)
+  test
 }

@@ -18,6 +18,14 @@ explanations <- c(
     "There are too few values, or too few in one of the groups.",
   "data are essentially constant" =
     "There is nothing to test: all values are the same, or those of each group, or the differences between all pairs.",
+  "There is only 1 group|fewer than two levels; statistical tests|no survival curves to be compared" =
+    "Fewer than two groups have values, so there is nothing to compare.",
+  "'x' must be an array of at least two dimensions" =
+    "There are too few rows: perhaps only one has a value in each of these variables.",
+  "Ran out of iterations|converged before variable" = paste(
+    "There may be too few events, or a variable tells for certain who has one first. A coefficient with a huge standard",
+    "error means nothing then."
+  ),
   "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty|must be of a vector type, was 'NULL'" = no_rows,
   "do not contain data|[Nn]o (\\(non-missing\\)|non-missing) observations" = no_rows,
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,

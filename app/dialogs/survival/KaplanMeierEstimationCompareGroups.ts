@@ -142,7 +142,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         showTable(`survdiff(${curves}, data = ${dataset})`),
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],
-      'What share is left at each time?': allesttable ? [estimates(dataset, 'strata')] : [],
+      'What share is left at each time?': allesttable ? [estimates(dataset, 'dplyr::any_of("strata")')] : [],
       'Draw the curves': [
         // Legend and numbers at risk need a line for each group.
         hasNames && chosen.natriskchkbox ? tallPicture('5 + length(KivoFit$strata) / 2', plot) : plot,

@@ -33,6 +33,7 @@ export const cases: Cases = {
         survaxislimits: '',
         survtickinc: '0',
       },
+      writes: 'break.time.by = KivoTickStep(100, KivoFit$time, c(0, 500))',
       shows: ['surv std.err lower upper prob.event', '156 178 2 0 0.7798 0.0275'],
       pictures: 1,
     },
@@ -90,6 +91,11 @@ export const cases: Cases = {
       // The plot says the same as the table.
       writes: 'p.value[method == "Fleming-Harrington (p=1, q=1)"]',
       pictures: 1,
+    },
+    {
+      data: 'few <- data.frame(time = 1:4, event = 0:1, group = "a")',
+      values: { ...watched, groupvar: 'group', allesttable: true, pvaluechkbox: true },
+      fails: 'Fewer than two groups have values',
     },
     // survminer has a column with this name, too.
     {
@@ -161,6 +167,22 @@ export const cases: Cases = {
       data: 'bile <- transform(survival::pbc, event = as.numeric(status == 2), cells = platelet * 1e9)',
       values: { ...watched, destvars: ['cells', 'sex'] },
       shows: ['statistic, Wald test 11.0700'],
+    },
+    {
+      data: 'few <- data.frame(time = 1:4, event = 0, group = gl(2, 1, 4))',
+      values: { ...watched, destvars: ['group'] },
+      fails: 'No row that is complete has an event',
+    },
+    // Nobody else is left when the only event happens.
+    {
+      data: 'few <- data.frame(time = 1:4, event = c(0, 0, 0, 1), age = c(50, 60, 40, 70))',
+      values: { ...watched, destvars: ['age'] },
+      fails: 'these explain nothing',
+    },
+    {
+      data: 'few <- data.frame(time = 1:2, event = 1, age = c(50, NA))',
+      values: { ...watched, destvars: ['age'] },
+      fails: 'perhaps only one has a value in each of these variables',
     },
     // No curve goes through two predictions.
     {

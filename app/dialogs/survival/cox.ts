@@ -73,7 +73,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
         'na.action': 'na.exclude',
       })}`,
     ],
-    ...(covariates.length ? refineModel(model) : {}),
+    ...refineModel(model),
     'Its tests, coefficients and hazard ratios': [
       r`
         local({
@@ -99,8 +99,12 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
       : [],
     'Do the hazard ratios stay the same over time?': chosen.diagnosticsbox
       ? [
-          showTable(`cox.zph(${model})$table`, 'Proportional Hazards Tests'),
-          `plot(cox.zph(${model}), hr = TRUE)`,
+          r`
+            local({
+              proportional <- KivoCoxZph(${model})
+              KivoFormat(proportional$table, singleTableOutputHeader = "Proportional Hazards Tests")
+              plot(proportional, hr = TRUE)
+            })`,
         ]
       : [],
     'Do the numbers work in a straight line?': chosen.diagnosticsbox && covariates.length ? [straight] : [],

@@ -118,7 +118,9 @@ export function survivalPlot(dataset: string, chosen: Chosen, own: Record<string
     ggtheme: when(chosen.themedropdown !== 'theme_survminer()', themeCall(chosen.themedropdown)),
     // By default, curves that go on behind the last mark would be cut off there.
     xlim: given(chosen.timeaxislimits) || 'range(pretty(c(0, KivoFit$time)))',
-    'break.time.by': given(chosen.timetickinc),
+    'break.time.by':
+      given(chosen.timetickinc) &&
+      rCall('KivoTickStep', chosen.timetickinc, 'KivoFit$time', given(chosen.timeaxislimits)),
     'surv.scale': when(chosen.scalebox === 'percent', '"percent"'),
     ylim: given(chosen.survaxislimits),
     'break.y.by': when(chosen.survtickinc !== '0', chosen.survtickinc),
