@@ -144,6 +144,12 @@ export const cases: Cases = {
       shows: ['1 1 4 1 0 0.5000', '3 3 3 1 0 0.5000'],
       pictures: 2,
     },
+    {
+      data: 'few <- data.frame(time = 1:4 * 1e9, event = 0:1)',
+      values: { ...watched, natriskchkbox: true, timeaxismax: '4e9', timeaxisinc: '1' },
+      shows: 'no room for a mark every 1, so they stand 1,000,000,000 apart',
+      pictures: 1,
+    },
     { data: 'few <- data.frame(time = 1:4, event = 0)', values: watched, fails: 'No row has an event.' },
     { data: lung, values: { ...watched, timeaxisinc: 100 }, fails: 'Increment cannot be specified' },
   ],

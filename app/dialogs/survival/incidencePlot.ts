@@ -67,12 +67,15 @@ export const plotPanels = {
 
 type Chosen = ValuesOf<typeof plotPanels>;
 
-const axis = (which: 'x' | 'y', min: string, max: string, increment: string, labels = '') =>
-  rCall(`scale_${which}_continuous`, {
+function axis(which: 'x' | 'y', min: string, max: string, increment: string, labels = '') {
+  // Times can be huge numbers.
+  const step = which === 'x' ? `KivoTickStep(${increment}, ${max})` : increment;
+  return rCall(`scale_${which}_continuous`, {
     limits: `c(${min || 'NA'}, ${max || 'NA'})`,
-    breaks: when(increment !== '0' && increment && max, `seq(${min || 0}, ${max}, by = ${increment})`),
+    breaks: when(increment !== '0' && increment && max, `seq(${min || 0}, ${max}, by = ${step})`),
     labels,
   });
+}
 
 /** The scale of the events' colours: "color" for lines, "fill" for areas. */
 function eventColors(what: 'color' | 'fill', chosen: string) {
