@@ -22,7 +22,9 @@ open_file <- function(request) {
       type = "worksheets", id = request$id, datasetName = request$datasetName, cmd = request, message = I(opened)
     ))
   }
-  if (inherits(opened, "unknown_letters")) return(tell(type = "letters", id = request$id, message = opened$letters))
+  if (inherits(opened, "unknown_encoding")) {
+    return(tell(type = "unknown_encoding", id = request$id, message = opened$texts))
+  }
   # The code comes first: it makes the place where the rest appears.
   tell(type = "syntax", parent_id = request$cgid, message = shown_code(request), name = request$datasetName)
   failed <- inherits(opened, "error")

@@ -34,7 +34,7 @@ write_stata <- function(data, file, request) {
 
 # For these, haven refuses names of one letter. It gets longer ones, which then are cut in the file.
 write_older_stata <- function(data, file, version, encoding = NULL) {
-  data <- in_old_letters(data, encoding %||% "ASCII")
+  data <- in_old_encoding(data, encoding %||% "ASCII")
   short <- which(nchar(names(data)) == 1)
   names(data)[short] <- paste0(names(data)[short], "_short")
   haven::write_dta(data, file, version, attr(data, "label", TRUE))
@@ -46,7 +46,7 @@ write_older_stata <- function(data, file, version, encoding = NULL) {
 }
 
 # haven writes texts that claim to be in UTF-8 as they are.
-in_old_letters <- function(data, encoding) {
+in_old_encoding <- function(data, encoding) {
   encode <- function(texts) {
     old <- iconv(texts, "UTF-8", encoding)
     if (any(is.na(old) & !is.na(texts))) stop("The encoding lacks a letter.")

@@ -159,8 +159,8 @@ interface WorksheetsMessage {
 }
 
 /** Some texts of a file that doesn't tell its encoding, with one character for each byte. */
-interface LettersMessage {
-  type: 'letters';
+interface EncodingMessage {
+  type: 'unknown_encoding';
   message: string;
 }
 
@@ -202,7 +202,7 @@ export interface BackendQuestions {
   py: { ask: RunRequest; answer: DoneMessage };
   open: {
     ask: OpenRequest;
-    answer: (ColumnsMessage & { type: 'rccolprop' }) | WorksheetsMessage | LettersMessage | OpenFailure;
+    answer: (ColumnsMessage & { type: 'rccolprop' }) | WorksheetsMessage | EncodingMessage | OpenFailure;
   };
   openblankds: { ask: { datasetName: string }; answer: ColumnsMessage };
   refresh: { ask: RowsRequest; answer: { message: { message: DataPage } } };

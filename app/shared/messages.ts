@@ -112,7 +112,7 @@ export interface FirstLines {
 }
 
 /** How the letters of a file are to be read; `bytes` are some of its texts, with one character for each. */
-export interface LettersQuestion {
+export interface EncodingQuestion {
   file: string;
   bytes: string;
 }
@@ -150,9 +150,9 @@ export interface WindowCalls extends DesktopWindowCalls {
   importScript: Ask<{ path: string }>;
   /** These four give null when the person cancels. */
   chooseCsvOptions: Ask<FirstLines, CsvOptions | null>;
-  chooseLetters: Ask<LettersQuestion, string | null>;
+  chooseEncoding: Ask<EncodingQuestion, string | null>;
   chooseWorksheet: Ask<WorksheetQuestion, string | null>;
-  chooseEncoding: Ask<{ error: string; filepath: string }, string | null>;
+  chooseOtherEncoding: Ask<{ error: string; filepath: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;
 }

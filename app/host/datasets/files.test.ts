@@ -212,7 +212,7 @@ const unreadable = {
 
 test('a file that could not be read is opened again in the chosen encoding', async () => {
   const { opening, requests, datasets } = await desk({
-    answers: { chooseEncoding: 'latin1' },
+    answers: { chooseOtherEncoding: 'latin1' },
     instead: [unreadable],
   });
   await opening.openDataFile(file('a.sav'));
@@ -223,15 +223,15 @@ test('a file that could not be read is opened again in the chosen encoding', asy
 test.each([
   ['windows-1251', ['a']],
   [null, []],
-])("a file that doesn't tell its letters is read as the person says: %s", async (chooseLetters, names) => {
+])("a file that doesn't tell its encoding is read as the person says: %s", async (chooseEncoding, names) => {
   const { opening, requests, datasets, asked } = await desk({
-    answers: { chooseLetters },
-    instead: [{ type: 'letters', message: 'Ãîðîä' }],
+    answers: { chooseEncoding },
+    instead: [{ type: 'unknown_encoding', message: 'Ãîðîä' }],
   });
   await opening.openDataFile(file('a.sav'));
-  expect(asked('chooseLetters')).toEqual([['chooseLetters', { file: 'a.sav', bytes: 'Ãîðîä' }]]);
+  expect(asked('chooseEncoding')).toEqual([['chooseEncoding', { file: 'a.sav', bytes: 'Ãîðîä' }]]);
   expect(datasets.names).toEqual(names);
-  expect(requests[1]?.encoding ?? null).toBe(chooseLetters);
+  expect(requests[1]?.encoding ?? null).toBe(chooseEncoding);
 });
 
 test('one sheet of a workbook becomes a dataset of its own, under its exact name', async () => {

@@ -59,9 +59,9 @@ export class DatasetOpening {
       session.ask('open', { ...request, cgid }),
     );
     if (answer.type === 'worksheets') return this.#readSheet(request, info, answer.message);
-    if (answer.type === 'letters') {
+    if (answer.type === 'unknown_encoding') {
       const question = { file: basename(request.file_path), bytes: answer.message };
-      const encoding = await window.ask('chooseLetters', question);
+      const encoding = await window.ask('chooseEncoding', question);
       return encoding !== null && this.read({ ...request, encoding }, info);
     }
     if (answer.type === 'openerrorsink') return this.#readOtherwise(request, info, answer);
@@ -147,7 +147,7 @@ export class DatasetOpening {
     // Without a failed call it was not the reading that failed.
     const maybeEncoding = encodedTypes.includes(filetype) && error.includes('Error opening file:');
     const encoding = maybeEncoding
-      ? await window.ask('chooseEncoding', { error, filepath })
+      ? await window.ask('chooseOtherEncoding', { error, filepath })
       : await window.showError(message, error).then(() => null);
     if (encoding === null) return false;
     log.write({ message: `Encoding selected:${encoding}` });

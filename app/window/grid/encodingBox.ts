@@ -19,7 +19,7 @@ function failedCall(error: string): string {
 }
 
 /** Tells that a file could not be read and asks for another encoding to try. */
-export async function chooseEncoding({ error }: { error: string }): Promise<string | null> {
+export async function chooseOtherEncoding({ error }: { error: string }): Promise<string | null> {
   const content = makeContent(`
     <p>Error opening the file using:</p>
     <pre></pre>

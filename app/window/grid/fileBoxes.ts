@@ -1,9 +1,9 @@
 import type { CsvOptions } from '../../shared/backend';
-import type { FirstLines, LettersQuestion, WorksheetQuestion } from '../../shared/messages';
+import type { EncodingQuestion, FirstLines, WorksheetQuestion } from '../../shared/messages';
 import { element } from '../../shell/page/element';
 import { askInBox, makeContent } from '../frame/formBox';
+import { chosenEncoding, makeEncodingList } from './encodings';
 import { guessCsvOptions } from './guessCsvOptions';
-import { chosenEncoding, makeEncodingList } from './letters';
 
 /** What the person chose last. */
 let latest: CsvOptions = { csvHeader: 'TRUE', csv_sep: ',', delim: '.' };
@@ -23,12 +23,17 @@ export async function chooseCsvOptions({ firstLines, bytes }: FirstLines): Promi
 }
 
 /** Asks for the encoding of a file that doesn't tell it; `bytes` are some of its texts. */
-export async function chooseLetters({ file, bytes }: LettersQuestion): Promise<string | null> {
+export async function chooseEncoding({ file, bytes }: EncodingQuestion): Promise<string | null> {
   const says = `${file} doesn't tell how its letters are written. Choose the language in which they make sense.`;
   const shown = element('pre');
   const list = makeEncodingList(bytes, (text) => shown.replaceChildren(beginning(text, 8)));
   const content = element('div', {}, element('p', {}, says), shown, list);
-  const agreed = await askInBox({ id: 'chooseLetters', title: 'Letters of the File', content, agree: 'OK' });
+  const agreed = await askInBox({
+    id: 'chooseEncoding',
+    title: 'Encoding of the File',
+    content,
+    agree: 'OK',
+  });
   return agreed && (chosenEncoding(content) ?? null);
 }
 

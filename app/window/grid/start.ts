@@ -3,9 +3,9 @@ import type { WindowCalls } from '../../shared/messages';
 import { renameActive } from '../datasets/active';
 import { followDataset } from '../output/dialogStates';
 import { addNewDataset } from './blank';
-import { chooseEncoding } from './encodingBox';
+import { chooseOtherEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon } from './fetchRows';
-import { chooseCsvOptions, chooseLetters, chooseWorksheet } from './fileBoxes';
+import { chooseCsvOptions, chooseEncoding, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
 import {
   activateDatatab,
@@ -32,9 +32,9 @@ export const gridHandlers = {
     renameActive(from, to);
   },
   chooseCsvOptions,
-  chooseLetters,
-  chooseWorksheet,
   chooseEncoding,
+  chooseWorksheet,
+  chooseOtherEncoding,
 } satisfies Partial<Handlers<WindowCalls>>;
 
 /** Brings the dataset buttons, the view switch and the panes to life. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { chosenEncoding, guessEncoding, makeEncodingList } from './letters';
+import { chosenEncoding, guessEncoding, makeEncodingList } from './encodings';
 
 /** Writes a text as old programs did: with the byte, or the two, that stand for each letter. */
 function encode(text: string, encoding: string): Uint8Array {

@@ -16,7 +16,7 @@ test_that("a text file in any encoding keeps all its letters, and a saved change
     options <- if (type == "csv") list(csvHeader = "TRUE", csv_sep = ";", delim = ",")
     open <- function(...) do.call(open_as, c("old", file, options, ..., frame = environment(written)))
     # Only UTF-16 can be told from all others.
-    if (!startsWith(encoding, "UTF")) expect_named(open(), "letters", info = encoding)
+    if (!startsWith(encoding, "UTF")) expect_named(open(), "unknown_encoding", info = encoding)
     opened <- open(encoding = encoding)
     expect_false(opened$rccolprop$needsSaveAs, info = encoding)
     expect_equal(names(current("old")), c(fields[1], "n"), info = encoding)
@@ -31,7 +31,7 @@ test_that("letters that can't be read are shown as such, lose no row, and are ne
   file <- withr::local_tempfile(fileext = ".csv")
   writeBin(c(charToRaw("город,n\nМосква,1\nКаза"), as.raw(0xd0), charToRaw(",2\nПермь,3\n")), file)
   options <- list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
-  asked <- do.call(open_as, c("cut", file, options))$letters$message
+  asked <- do.call(open_as, c("cut", file, options))$unknown_encoding$message
   expect_equal(iconv(asked, "UTF-8", "ISO-8859-1", toRaw = TRUE)[[1]][1:10], charToRaw("город"))
   messages <- do.call(open_as, c("cut", file, options, encoding = "utf-8"))
   expect_equal(current("cut")$город, c("Москва", "Каза\ufffd", "Пермь"))
@@ -72,7 +72,7 @@ test_that("other tables whose letters are unknown are asked for, too", {
   writeBin(bytes, dbf)
   for (file in c(arff, dbf)) {
     before <- bytes_of(file)
-    expect_named(open_as("old", file), "letters")
+    expect_named(open_as("old", file), "unknown_encoding")
     expect_false(open_as("old", file, encoding = "windows-1251")$rccolprop$needsSaveAs)
     expect_equal(current("old")[[1]], "Москва")
     KivoEditDatagrid("n", "7", rowindex = 0, dataSetNameOrIndex = "old")
@@ -97,7 +97,7 @@ test_that("old files of statistics packages are read in the encoding that the pe
   role <- charToRaw(old("город:$@Role('0'\n)"))
   writeBin(append(bytes, c(as_bytes(c(7, 18, 1, length(role))), role), read_spss_head(bytes)$end - 8), spss)
   for (file in c(stata, spss)) {
-    expect_named(open_as("old", file), "letters")
+    expect_named(open_as("old", file), "unknown_encoding")
     open_as("old", file, encoding = "windows-1251")
     expect_equal(as.vector(current("old")$city), c("Москва", "Казань"))
     expect_equal(attr(current("old")$city, "label"), "Город")

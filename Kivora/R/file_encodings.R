@@ -1,10 +1,10 @@
-# The letters of files. Texts in UTF-8 are known as such; all others look alike to a program, and the person is asked.
+# The encodings of files. Texts in UTF-8 are known as such; all others look alike to a program, and the person is asked.
 
 # Ends the reading with texts from the file, for the person to look at. The window gets one character for each byte.
 ask_for_encoding <- function(texts) {
   foreign <- utils::head(grep("[^ -~]", unique(texts), value = TRUE, useBytes = TRUE), 100)
-  letters <- substr(iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8"), 1, 10000)
-  stop(errorCondition("The file doesn't tell the encoding of its letters.", letters = letters, class = "unknown_letters"))
+  texts <- substr(iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8"), 1, 10000)
+  stop(errorCondition("The file doesn't tell the encoding of its letters.", texts = texts, class = "unknown_encoding"))
 }
 
 # The encoding of texts as they stand in a file; none where they are in UTF-8. `chosen` is the person's choice, if there
