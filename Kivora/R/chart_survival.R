@@ -18,7 +18,7 @@ KivoTickStep <- function(step, times, shown = c(0, times)) {
   least <- max(times) / 1e4
   if (step >= least) return(step)
   wider <- max(diff(pretty(shown))[1], least)
-  plain <- function(number) format(number, scientific = FALSE, big.mark = ",")
+  plain <- function(number) format(number, scientific = FALSE, big.mark = thousands_mark())
   message("The time axis has no room for a mark every ", plain(step), ", so they stand ", plain(wider), " apart.")
   wider
 }

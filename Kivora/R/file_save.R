@@ -71,9 +71,14 @@ check_unchanged <- function(file, stamp) {
 # The old file stays whole until the new one is complete.
 replace_file <- function(path, type, write) {
   target <- if (file.exists(path)) normalizePath(path) else path
-  if (file.exists(target) && file.access(target, 2) != 0) stop("The file is write-protected.")
   new <- tempfile(".kivora-", dirname(target), paste0(".", tolower(type)))
   on.exit(unlink(new))
+  if (file.exists(target)) {
+    if (file.access(target, 2) != 0) stop("The file is write-protected.")
+    # Who may not read the old file must not read the new one while it grows.
+    mask <- Sys.umask("077")
+    on.exit(Sys.umask(mask), add = TRUE)
+  }
   fail <- function(problem) {
     check_room(dirname(target))
     stop(conditionMessage(problem))
@@ -82,6 +87,7 @@ replace_file <- function(path, type, write) {
   tryCatch(write(new), error = fail, warning = fail)
   if (!file.exists(new)) stop("R wrote no file.")
   check_room(dirname(target))
+  if (!has_same_owners(new, target)) return(fill_file(target, new))
   if (file.exists(target)) Sys.chmod(new, file.mode(target), use_umask = FALSE)
   problem <- "the file can't be replaced."
   renamed <- withCallingHandlers(file.rename(new, target), warning = function(warning) {
@@ -90,6 +96,20 @@ replace_file <- function(path, type, write) {
   })
   if (!renamed) stop(problem)
   invisible()
+}
+
+# A new file belongs to whoever saves. In the place of one that others share, it would lock them out.
+has_same_owners <- function(new, target) {
+  !file.exists(target) || nrow(unique(file.info(new, target)[c("uid", "gid")])) == 1
+}
+
+# Writes the new contents into the old file. Where that fails halfway, they stay beside it.
+fill_file <- function(target, new) {
+  filled <- tryCatch(file.copy(new, target, overwrite = TRUE, copy.mode = FALSE), warning = function(warning) FALSE)
+  if (filled && file.size(target) == file.size(new)) return(invisible())
+  whole <- tempfile("saved-", dirname(target), paste0("-", basename(target)))
+  file.rename(new, whole)
+  stop("only a part could be written. All of it is in \"", whole, "\".")
 }
 
 # Several writers leave half a file on a full disk and don't say so. Then there is no room for one more block.

@@ -104,9 +104,12 @@ significance_stars <- function(p_values) {
 }
 
 count <- function(number, noun = NULL) {
-  text <- formatC(number, format = "d", big.mark = ",")
+  text <- formatC(number, format = "d", big.mark = thousands_mark())
   if (is.null(noun)) text else paste0(text, " ", noun, ifelse(number == 1, "", "s"))
 }
+
+# People may have chosen the comma for their decimals.
+thousands_mark <- function() if (getOption("OutDec") == ",") "." else ","
 
 shorten_list <- function(texts) {
   texts <- unique(as.character(texts))

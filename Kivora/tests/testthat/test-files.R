@@ -290,6 +290,26 @@ test_that("a failed save keeps the old file", {
   expect_equal(readLines(file), c("a", "1", "2"))
 })
 
+test_that("a saved file stays with those who share it, and is nobody else's meanwhile", {
+  folder <- withr::local_tempdir()
+  file <- file.path(folder, "data.csv")
+  writeLines("old", file)
+  Sys.chmod(file, "640")
+  rights <- NULL
+  save <- function(text) replace_file(file, "csv", function(new) {
+    writeLines(text, new)
+    rights <<- file.mode(new)
+  })
+  save("new")
+  expect_equal(c(rights, file.mode(file)), strtoi(c("600", "640"), 8))
+
+  skip_if(Sys.info()[["effective_user"]] != "root", "Nobody else can give files away.")
+  system2("chown", c("12001:12100", shQuote(file)))
+  save("newer")
+  expect_equal(unlist(file.info(file)[c("uid", "gid")]), c(uid = 12001, gid = 12100))
+  expect_equal(list(readLines(file), list.files(folder, all.files = TRUE, no.. = TRUE)), list("newer", "data.csv"))
+})
+
 test_that("a dataset is unsaved while it holds what no file has", {
   file <- withr::local_tempfile(fileext = ".csv")
   writeLines("a,b\n1,x\n2,y", file)

@@ -173,3 +173,9 @@ test_that("helpers of generated code", {
   expect_identical(rk.describe.alternative(t.test(1:5, mu = 2, alternative = "less")), "true mean is less than 2")
   expect_identical(rk.describe.alternative(list(alternative = "data have a skewness")), "data have a skewness")
 })
+
+test_that("thousands are told from decimals, also where those have a comma", {
+  withr::local_options(OutDec = ",")
+  expect_silent(text <- count(1234567, "row"))
+  expect_equal(text, "1.234.567 rows")
+})

@@ -23,10 +23,13 @@ export class DatasetSaving {
       if (file) window.tell('showNotice', { message: whyNew(basename(file), info.lost) });
       return this.saveAs(name);
     }
-    const waits = { message: `${info.filename} will be saved as soon as R is free.` };
-    const timer = setTimeout(() => window.tell('showNotice', waits), 1000);
-    const saved = session.ask('r', saveRequest('KivosaveDataset', info)).finally(() => clearTimeout(timer));
-    const { complaints } = await saved;
+    const saved = session.ask('r', saveRequest('KivosaveDataset', info));
+    // Most files are saved at once, and whoever types goes on.
+    const timer = setTimeout(
+      () => window.busy(`Saving ${basename(info.filename)}`, saved).catch(() => {}),
+      1000,
+    );
+    const { complaints } = await saved.finally(() => clearTimeout(timer));
     const [complaint] = complaints;
     if (complaint) {
       const buttons = ['Save As', 'Cancel'];

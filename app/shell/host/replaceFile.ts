@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { chmod, realpath, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { constants } from 'node:fs';
+import { access, chmod, realpath, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { basename, dirname, join } from 'node:path';
 
 const reasons: Record<string, string> = {
   EACCES: 'you have no right to do that',
@@ -26,16 +28,28 @@ export async function trying<Result>(action: string, path: string, work: Promise
 /** Writes beside the target, then renames: a write that fails halfway leaves the old file whole. */
 export async function replaceFile(path: string, content: string | Uint8Array) {
   const target = await realpath(path).catch(() => path);
-  const mode = await stat(target).then(
-    (old) => old.mode,
-    () => undefined,
-  );
+  const old = await stat(target).catch(() => undefined);
   const beside = `${target}.${randomUUID().slice(0, 8)}.new`;
   const write = async () => {
-    await writeFile(beside, content, { mode });
+    if (old) await access(target, constants.W_OK);
+    await writeFile(beside, content, { mode: old?.mode });
+    const { uid, gid } = await stat(beside);
+    // A new file belongs to whoever saves. In the place of one that others share, it would lock them out.
+    if (old && (uid !== old.uid || gid !== old.gid)) return fill(target, content, beside);
     // The process may hold back rights of new files.
-    if (mode !== undefined) await chmod(beside, mode);
+    if (old) await chmod(beside, old.mode);
     await rename(beside, target);
   };
   await trying('save', path, write()).finally(() => rm(beside, { force: true }));
+}
+
+/** Writes into the old file. Where that fails halfway, the content stays beside it. */
+async function fill(target: string, content: string | Uint8Array, beside: string) {
+  try {
+    await writeFile(target, content);
+  } catch (cause) {
+    const whole = join(dirname(target), `saved-${randomUUID().slice(0, 8)}-${basename(target)}`);
+    await rename(beside, whole);
+    throw new Error(`only a part could be written. All of it is in "${whole}"`, { cause });
+  }
 }
