@@ -63,6 +63,6 @@ New data have the same form. They are judged and have no say in the limits.
 **Limits**
 
 - Control limits (phase I) judge the data that the process is known by
-- Prediction limits (phase II) judge new data`,
+- Prediction limits (phase II) judge new data. The chart has them whenever there are any`,
   },
 });
