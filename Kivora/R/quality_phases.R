@@ -9,12 +9,13 @@ plot.qcc.spc.phases <- function(type, data, data.name = "", sizes = NULL, newdat
                                 mark.test.number = TRUE, ...) {
   samples <- chart_samples(data, type, sizes)
   phases <- chart_phases(phases.data.list, phase.names, setdiff(seq_len(nrow(samples)), newdata))
-  new <- if (length(newdata)) pick_samples(samples, newdata)
+  new <- if (length(newdata)) pick_new_samples(samples, newdata)
   charts <- Map(function(rows, last) {
     shewhart_chart(pick_samples(samples, rows), type, if (last) new, std.dev, nsigmas, confidence.level, data.name)
   }, phases, seq_along(phases) == length(phases))
 
   whole <- charts[[1]]
+  whole$note <- tell_left_out(samples, c(phases, list(newdata)))
   whole$points <- phase_points(charts)
   if (mark.test.number) whole$points$mark <- sub(",.*", "", whole$points$tests)
   whole$lines <- chart_lines(charts)

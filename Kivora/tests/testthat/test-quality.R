@@ -34,6 +34,25 @@ test_that("a sample without values has no place in the charts, and no say in the
   }
 })
 
+test_that("moving ranges don't reach over a gap", {
+  expect_equal(KivoControlChart(c(1, 2, 1, NA, 11, 12, 11), "xbar.one")$process$deviation, 1 / d2(2))
+  samples <- chart_samples(c(1, 2, 1, 5, 11, 12, 11), "xbar.one")
+  expect_equal(process_deviation(samples[-4, ])$deviation, 1 / d2(2))
+  expect_equal(process_deviation(samples[c(1, 5), ])$deviation, 10 / d2(2))
+})
+
+test_that("charts take new samples as far as there are any, and name those that they leave out", {
+  samples <- KivoChartGroups(as.numeric(1:16), rep(paste("Day", 1:8), each = 2))
+  chart <- KivoCusum(samples, rows = 1:3, newdata = 6:99)
+  expect_equal(chart$points$label[chart$points$new], rep(paste("Day", 6:8), 2))
+  expect_equal(chart$note, "Not charted: samples Day 4 to Day 5")
+  expect_equal(tell_left_out(measured_samples(samples), list(-8)), "Not charted: sample Day 8")
+  expect_null(KivoEwma(samples)$note)
+  expect_error(KivoEwma(samples, 1:3, 20:30), "no row 20")
+  # As documents have it that people have saved.
+  expect_equal(KivoCusum(samples[1:3, ], newdata = samples[6:8, ])$points, chart$points, ignore_attr = TRUE)
+})
+
 test_that("the p chart of orange juice cans has the published limits", {
   cans <- c(12, 15, 8, 10, 4, 7, 16, 9, 14, 10, 5, 6, 17, 12, 22, 8, 10, 5, 13, 11, 20, 18, 24, 15, 9, 12, 7, 13, 9, 6)
   chart <- shewhart_chart(chart_samples(cans, "p", rep(50, 30)), "p")
@@ -42,6 +61,7 @@ test_that("the p chart of orange juice cans has the published limits", {
   counted <- shewhart_chart(chart_samples(cans, "np", rep(50, 30)), "np")
   expect_equal(counted$lines, 50 * chart$lines)
   expect_error(chart_samples(cans, "p", rep(20, 30)), "more defective units than units")
+  expect_error(chart_samples(cans / 50, "p", rep(50, 30)), "not their share")
 })
 
 test_that("each test for special causes marks the points that complete its pattern", {
@@ -75,9 +95,13 @@ test_that("several characteristics are judged together", {
   expect_equal(round(hotelling_limits(0.999, 20, 10, 2)[["control"]], 2), 13.72)
   # With samples of one value the tables hold the same as a single one.
   flowers <- iris[1:50, 1:4]
-  single <- KivoMultivariateChart(flowers, newdata = iris[51:60, 1:4], pred.limits = TRUE)
+  single <- KivoMultivariateChart(flowers, newdata = iris[51:60, 1:4])
   expect_equal(KivoMultivariateChart(lapply(flowers, data.frame), "T2")$points$value, single$points$value[1:50])
   expect_true(all(single$points$outside[51:60]))
+  # A new sample that the prediction limit allows: the control limit is for those that had a say in it.
+  limits <- unlist(single$lines[1, c("UCL", "UPL")])
+  between <- colMeans(flowers) + sqrt(mean(limits)) * t(chol(cov(flowers)))[, 1]
+  expect_false(KivoMultivariateChart(flowers, newdata = as.data.frame(t(between)))$points$outside[51])
   # Samples keep their numbers when others lack a value.
   flowers[3, 1] <- NA
   expect_equal(KivoMultivariateChart(flowers)$points$label[2:3], c("2", "4"))
@@ -89,6 +113,11 @@ test_that("capability indices have the published confidence intervals", {
   nearer <- capability_indices(38 + 1.33 * 3 * 1.75, 1.75, 20, 38, 62)["nearer", ]
   expect_equal(round(unlist(nearer), 2), c(index = 1.33, low = 0.88, high = 1.78))
   expect_equal(capability_indices(50, 1, 20, NA, 56)["nearer", "index"], 2)
+  # What varies within samples is known less surely. The degrees of freedom are those of the tables by the Automotive
+  # Industry Action Group.
+  samples <- measured_samples(matrix(1:100, 20))
+  expect_equal(process_deviation(samples, "UWAVE-R")$df, 72.7, tolerance = 0.01)
+  expect_equal(process_deviation(samples, "RMSDF")$df, 80)
 })
 
 test_that("a gage study with a single appraiser tells how well the measuring repeats itself", {
@@ -105,4 +134,6 @@ test_that("a gage study of parts that only one appraiser measures finds their va
   expect_equal(found$variances[["repeatability"]], 2)
   expect_equal(found$variances[["part"]], (32 - 2) / 2)
   expect_error(analyse_crossed(study[-1, ], 0.05, "interaction"), "equally often")
+  expect_error(KivoGageStudy(study, "value", "part", "appraiser", errorTerm = "both"), "interaction or repeatability")
+  expect_equal(one_of("Interaction ", "error term", c("interaction", "repeatability")), "interaction")
 })

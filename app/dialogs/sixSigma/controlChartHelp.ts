@@ -10,7 +10,7 @@ was different then. Specification limits (LSL, USL) are what the customer asks f
 Rows are numbers of samples, such as \`1:25\` or \`1, 4, 5, 7:12\`. Without any, all samples count.
 
 - The rows to chart make the limits. Take a time when nothing was wrong
-- New data are compared with the limits of the last phase
+- New data are compared with the limits of the last phase. \`26:999\` takes all from the 26th on, also those of later days
 - Further phases get limits of their own, for instance after a machine was repaired
 
 **Tests for special causes**

@@ -109,6 +109,9 @@ Tells how well a process keeps within its specification limits, from a variable 
 - **Cpk** looks at the limit that is nearer to the mean. Far below Cp, it says that the process is off center
 - **Z**, the sigma score, is how many standard deviations fit between the mean and the nearer limit
 
+They go by how all values vary. Elsewhere, also in *Process Capability (qcc)*, such indices are called Pp and Ppk, while Cp and
+Cpk go by how values vary within samples.
+
 A Cpk of 1 means about 3 values in 1000 outside; 1.33 or more is what is usually asked for.
 
 **Capability study**

@@ -23,14 +23,14 @@ export function drawSmallShifts(
   const calibration = typedVector(chosen.rowsTobeUsed);
   // New data are compared with what the calibration rows say.
   const newdata = when(calibration, typedVector(chosen.rowsTobeUsedAsNewData));
-  const data = calibration ? `${samples}[${calibration}, ]` : samples;
   return paragraphs(
     code,
     r`
       cat("Charts selected: ${chart.name}")
       KivoFormat(${rString(`${chart.name} chart for ${name} ${newdata ? 'with' : 'without'} new data`)})
-      KivoChart <- ${rCall(chart.by, data, {
-        newdata: when(newdata, `${samples}[${newdata}, ]`),
+      KivoChart <- ${rCall(chart.by, samples, {
+        rows: calibration,
+        newdata,
         ...chart.options,
         'data.name': rString(name),
       })}
@@ -46,7 +46,7 @@ export const aboutSmallShifts = `
 - Option 1 takes a variable with all values below each other, and one that tells which sample each belongs to
 - Option 2 takes a variable for the first value of each sample, one for the second, and so on
 - The rows to chart are numbers of samples, such as \`1:25\`; the process is judged by them. New data are charted after them and
-  have no say in the limits; they need the rows to chart
+  have no say in the limits; they need the rows to chart. \`26:999\` takes all from the 26th on, also those of later days
 
 To try it, load the dataset \`pistonrings\` of the package qcc, if you have it: *diameter* is the variable to chart, *sample* the
 grouping variable, \`1:25\` are the rows to chart and \`30:40\` the new data.`;
