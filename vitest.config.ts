@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config';
 
+// On a machine that runs on UTC, nobody would see that times come out hours off.
+process.env.TZ = 'America/New_York';
+
 export default defineConfig({
   test: {
     // A test may read a stylesheet as text.

@@ -34,6 +34,18 @@ test('Python cells share one session', async () => {
   await backend.run('Sys.setenv(PATH = path)');
 });
 
+test("times are those of the clock on the wall, and the present one is the person's", async () => {
+  // On that day, summer time begins at 2 o'clock.
+  expect(await backend.run('format(as.POSIXct("2024-03-10 02:30"))')).toEqual([
+    'text: [1] "2024-03-10 02:30:00"',
+  ]);
+  const here = process.env.TZ;
+  expect(await backend.run(`format(Sys.time(), "%F %H") == format(Sys.time(), "%F %H", "${here}")`)).toEqual([
+    'text: [1] TRUE',
+  ]);
+  expect(await backend.run('import time\ntime.tzname[0]', {}, 'py')).toEqual(["text: 'EST'"]);
+});
+
 test.each([
   ['r', 'x <- 1\ncat("on")\nrepeat {}\n2', 'Stopped.', '[1] 1'],
   ['py', 'x = 1\nprint("on")\nwhile True: pass', 'KeyboardInterrupt', '1'],

@@ -41,5 +41,10 @@ session=$$
   rm -rf "$TMPDIR"
 ) </dev/null >/dev/null 2>&1 &
 
+# How times are kept is told in README.md. What tells the present time, and Python, need the person's own zone.
+KIVORA_ZONE=${TZ:-UTC}
+TZ=UTC
+export KIVORA_ZONE TZ
+
 # The requests get a descriptor of their own, so that no program that the user's code starts reads them.
 exec R --no-echo --no-restore --no-save --no-init-file --no-readline --file=main.R 3<&0 </dev/null

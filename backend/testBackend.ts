@@ -15,9 +15,9 @@ export class Backend {
   #wake = () => {};
 
   constructor(plots: string, command = ['backend/start.sh']) {
-    const { PATH, HOME, R_LIBS = join(process.cwd(), 'library') } = process.env;
+    const { PATH, HOME, TZ, R_LIBS = join(process.cwd(), 'library') } = process.env;
     this.#program = spawn('sh', command, {
-      env: { PATH, HOME, R_LIBS, LANG: 'C.UTF-8', KIVORA_PLOTS: plots },
+      env: { PATH, HOME, TZ, R_LIBS, LANG: 'C.UTF-8', KIVORA_PLOTS: plots },
     });
     let rest = '';
     this.#program.stdout?.setEncoding('utf8').on('data', (text: string) => {

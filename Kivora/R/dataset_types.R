@@ -68,30 +68,3 @@ read_dates <- function(texts) {
   texts[!grepl("^\\s*\\d{4}-\\d{1,2}-\\d{1,2}\\s*$", texts)] <- NA
   as.Date(trimws(texts), format = "%Y-%m-%d")
 }
-
-# Times that end in Z are universal; the others are times in the zone.
-read_times <- function(texts, zone = "UTC") {
-  if (any(grepl("Z\\s*$", texts, perl = TRUE))) zone <- "UTC"
-  time <- "^\\s*\\d{4}-\\d{1,2}-\\d{1,2}([ T]\\d{1,2}:\\d\\d(:\\d\\d(\\.\\d+)?)?)?Z?\\s*$"
-  texts[!grepl(time, texts, perl = TRUE)] <- NA
-  # The texts stay as they are, since changing a million of them takes seconds.
-  clock <- grepl(":", texts, fixed = TRUE) + grepl(":\\d\\d:", texts, perl = TRUE)
-  sign <- ifelse(grepl("T", texts, fixed = TRUE), "T", " ")
-  as.POSIXct(texts, format = paste0("%Y-%m-%d", sign, c("", "%H:%M", "%H:%M:%OS")[clock + 1]), tz = zone)
-}
-
-is_midnight <- function(times) {
-  seconds <- unclass(times) %% 86400
-  all(seconds == 0, na.rm = TRUE) && !all(is.na(times))
-}
-
-# Times as texts that read_times() takes back to the same moment.
-time_texts <- function(times) {
-  seconds <- as.numeric(times)
-  digits <- Find(function(digits) all(abs(seconds - round(seconds, digits)) < 1e-6, na.rm = TRUE), c(0, 3, 6)) %||% 6
-  # format() cuts fractions off, so half a step is added.
-  if (digits) times <- times + 10^-digits / 2
-  clock <- if (digits) paste0("%H:%M:%OS", digits) else "%H:%M:%S"
-  universal <- isTRUE(attr(times, "tzone")[1] %in% c("UTC", "GMT"))
-  format(times, if (universal) paste("%Y-%m-%d", clock) else paste0("%Y-%m-%dT", clock, "Z"), tz = "UTC")
-}

@@ -26,6 +26,10 @@ keep_frame <- function(data) {
   if (is.data.frame(data)) for (trace in wrapping_traces) attr(data, trace) <- NULL
   data <- KivoWithoutCode(data)
   if (parts_with_code %in% reading$lost) reading$code <- call_to("KivoWithoutCode", list(reading$code))
+  if (any(vapply(data, is_local_time, NA))) {
+    note_lost("the time zone")
+    data <- mend_with("KivoLocalTimes", data)
+  }
   numbers <- attr(data, "row.names")
   is_other <- !identical(numbers, seq_along(numbers)) && only_numbered(numbers)
   reading$kept <- list(

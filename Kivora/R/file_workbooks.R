@@ -95,9 +95,6 @@ moment_texts <- function(times) {
 
 clock_texts <- function(times) sub(" 00:00:00$", "", time_texts(clock_times(times)))
 
-# What the clocks of their own zone say at these times, as universal times.
-clock_times <- function(times) as.POSIXct(as.POSIXlt(times), tz = "UTC")
-
 # Hours and minutes alone are counted from the first day of the workbook's calendar.
 times_or_durations <- function(times) {
   days <- day_numbers(times)

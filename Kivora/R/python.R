@@ -33,7 +33,7 @@ start_python <- function() {
   if (!length(program)) return(FALSE)
   python$process <- processx::process$new(
     program[1], system.file("session.py", package = "Kivora"),
-    stdin = "|", stdout = "|", stderr = "", encoding = "UTF-8", env = c("current", MPLBACKEND = "agg")
+    stdin = "|", stdout = "|", stderr = "", encoding = "UTF-8", env = c("current", MPLBACKEND = "agg", TZ = own_zone())
   )
   TRUE
 }

@@ -18,7 +18,7 @@ Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
   })
 }
 
-# Texts as dates with a time. Without a time zone they are read as local times.
+# Texts as dates with a time.
 Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
     read_by_format(column, dateFormat, timezone)

@@ -60,7 +60,13 @@ const optionSet = spawnOptions(configuration, backendSettings, {
   applicationFolder,
   documents,
   usertemp,
-  variables: { ...process.env, KIVORA_FOLDER: applicationFolder, KIVORA_TEMP: usertemp, KIVORA_PLOTS: plots },
+  variables: {
+    ...process.env,
+    TZ: new Intl.DateTimeFormat().resolvedOptions().timeZone,
+    KIVORA_FOLDER: applicationFolder,
+    KIVORA_TEMP: usertemp,
+    KIVORA_PLOTS: plots,
+  },
 });
 const { pythonPath, scriptPath, socket, ...options } = optionSet;
 const Runner = socket ? SocketShell : BashShell;

@@ -18,6 +18,9 @@ replace_functions <- function() {
   replace_function("file.choose", function(...) {
     stop("file.choose() can't ask here. Write the file's path in its place, or open the file with File > Open.")
   })
+  # People read it, and the date that R makes of it, as what their own clock says.
+  now <- base::Sys.time
+  replace_function("Sys.time", function() structure(now(), tzone = own_zone()))
   # R itself remembers these only at a prompt.
   replace_function("warnings", function(...) structure(session$warnings, dots = list(...), class = "warnings"))
   original <- base::.traceback

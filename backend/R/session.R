@@ -39,9 +39,6 @@ attach_packages <- function() {
       error = function(error) session$unusable[package] <- why_unusable(package, conditionMessage(error))
     )
   }
-  # R asks the system for it only once. Where that can't tell, its complaint would stand among someone's results.
-  suppressWarnings(Sys.timezone())
-  take_printed()
 }
 
 # People may have an older package of their own, which R finds first.

@@ -37,7 +37,6 @@ alike <- function(after, before) {
 
 for (type in formats_here) {
   test_that(paste("an awkward dataset survives the way through", type), {
-    withr::local_timezone("America/New_York")
     file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
     local_dataset("before", NULL)
     suppressMessages(settle_dataset("before", awkward))

@@ -90,8 +90,8 @@ test_that("the same rows get the same predictions, however their values are told
     rpart::rpart(loss ~ day + town, people), randomForest::randomForest(people[c("day", "town")], people$loss)
   )
   told <- data.frame(
-    age = people$age + 0, home = as.character(people$home), risk = as.character(risk), day = as.POSIXct(people$day),
-    town = factor(people$town, c("Dresden", "Celle", "Bonn", "Emden"))
+    age = people$age + 0, home = as.character(people$home), risk = as.character(risk),
+    day = as.POSIXct(format(people$day)), town = factor(people$town, c("Dresden", "Celle", "Bonn", "Emden"))
   )
   told$town[4] <- "Emden"
   known <- setdiff(which(people$town != "Aachen"), 4)

@@ -61,7 +61,6 @@ test_that("numbers are standardized as the two choices say", {
 })
 
 test_that("dates become texts as the grid shows them, and texts become dates", {
-  withr::local_timezone("America/New_York")
   moment <- as.POSIXct("2024-03-01 00:30", tz = "UTC")
   local_dataset("times", data.frame(day = as.Date("2024-03-01"), at = moment, text = c("1.3.24 00:30", "soon", NA)))
   Kivostrftime(c("day", "at"), "%d/%m/%y", prefixOrSuffixValue = "text", data = "times")

@@ -20,6 +20,13 @@ test_that("R's own files keep the kind of frame, and ask for a new file where a 
     KivosaveDataset(file, "RDS", dataSetNameOrIndex = "frame")
   }
   expect_equal(readRDS(file), fast[-c(2, 4), ])
+
+  # Times without a zone are those of the clock where they are read, as in R.
+  saveRDS(data.frame(at = as.POSIXct("2024-07-05 10:20")), file)
+  opened <- open_as("frame", file)
+  expect_equal(current("frame")$at, as.POSIXct("2024-07-05 10:20", tz = "UTC"))
+  expect_equal(opened$rccolprop$lost, I("the time zone"))
+  expect_match(opened$syntax$message, "KivoLocalTimes(readRDS(", fixed = TRUE)
 })
 
 test_that("opening R's own files runs none of the code in them", {

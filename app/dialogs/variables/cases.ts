@@ -279,6 +279,11 @@ export const cases: Cases = {
       shows: 'missing now: "soon"',
       holds: 'people$time_born[1] == as.POSIXct("2001-02-03 14:15", tz = "UTC")',
     },
+    {
+      data: 'visits <- data.frame(begin = "10/03/2024 02:30:00")',
+      values: { Destination: ['begin'], DateFormat: '%d/%m/%Y %H:%M:%S', prefixOrSuffix: 'time' },
+      holds: 'visits$begin_time == as.POSIXct("2024-03-10 02:30", tz = "UTC")',
+    },
   ],
   computeDummyVariables: [
     {

@@ -49,7 +49,7 @@ Reads texts as dates, into new variables, so that they can be sorted, computed w
 - \`varNames\`: the variables
 - \`dateFormat\`: how the texts are written: %d is the day, %m the month, %b its short name, %Y the year, %y its last two
   digits, %H:%M:%S the time, %I the hour up to 12 and %p AM or PM
-- \`timezone\`: where the times hold; without one, here
+- \`timezone\`: where the times hold; without one, they stay as they are written
 - \`prefixOrSuffix\`, \`prefixOrSuffixValue\`: what is added to the names, and on which side
 - \`data\`: the name of the dataset
 

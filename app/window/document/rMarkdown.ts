@@ -23,6 +23,8 @@ ${packages
 ${fence}
 
 ${fence}{r setup-knitr-options, include=FALSE}
+# Times mean what the clock on the wall said, without summer time. R takes them so in UTC.
+Sys.setenv(KIVORA_ZONE = Sys.timezone(), TZ = "UTC")
 # Show the code and run it; an error stands in the text and the rest goes on.
 knitr::opts_chunk$set(echo = TRUE, eval = TRUE)
 # Models compare each level with the first one, also where levels have an order, as they did in the program.
