@@ -20,9 +20,9 @@ count_fields <- function(records, separator) {
   1 + nchar(outside, "bytes") - nchar(gsub(separator, "", outside, fixed = TRUE, useBytes = TRUE), "bytes")
 }
 
-# Headers are texts, never numbers or dates; but beside texts, several may be years.
+# Headers are texts, never numbers or dates, whatever their decimal sign; but beside texts, several may be years.
 are_headers <- function(fields) {
-  fields <- setdiff(fields, c("", "NA"))
+  fields <- setdiff(chartr(",", ".", fields), c("", "NA"))
   is_text <- vapply(fields, function(field) is.character(guess_type(field)), NA)
   is_year <- grepl("^\\s*(1[89]|20)\\d\\d\\s*$", fields)
   all(is_text) || any(is_text) && all(is_text | is_year) && sum(is_year) > 1
@@ -31,9 +31,7 @@ are_headers <- function(fields) {
 # What the beginning of the file tells: its first record, and how it is written. Some programs announce the
 # separator in a line of its own, "sep=;". `chosen` is the person's choice of an encoding, if there was one.
 text_style <- function(file, chosen) {
-  connection <- gzfile(file, "rb")
-  on.exit(close(connection))
-  start <- readBin(connection, "raw", 1e6)
+  start <- read_start(file)
   # Where its own encoding lacked a letter, the file has been in UTF-8 since.
   encoding <- find_utf16(start) %||% if (!is.null(chosen) && !all(validUTF8(readLines(file, warn = FALSE)))) chosen
   bom <- begins_with(start, utf8_mark)
@@ -48,6 +46,18 @@ text_style <- function(file, chosen) {
     encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5), eol = eol,
     first = first, start = text, lines = utils::head(split_lines(join_quoted(text), eol), 1000)
   )
+}
+
+# At least ten lines, as long as these may be.
+read_start <- function(file) {
+  connection <- gzfile(file, "rb")
+  on.exit(close(connection))
+  start <- raw()
+  while (length(part <- readBin(connection, "raw", max(1e6, length(start))))) {
+    start <- c(start, part)
+    if (sum(start == 0x0a | start == 0x0d) > 10) break
+  }
+  start
 }
 
 split_lines <- function(text, eol) {

@@ -3,6 +3,20 @@
 # The surest ones first: a comma may also stand in numbers, a blank in texts.
 separators <- c("\t", ";", "|", ",", " ")
 
+# How a text file is written, and how it begins, for the person to confirm. Where it doesn't tell its encoding, the window
+# gets its first lines, and other texts, with one character for each byte.
+text_options <- function(file) {
+  style <- text_style(file, NULL)
+  foreign <- if (!all(validUTF8(utils::head(style$lines, -1)))) foreign_texts(style$lines)
+  if (!is.null(foreign)) style <- text_style(file, "ISO-8859-1")
+  table <- find_table(file, list(), style)
+  has_headers <- table$csvHeader == "TRUE" || !is.null(table$names)
+  list(
+    csvHeader = if (has_headers) "TRUE" else "FALSE", csv_sep = table$csv_sep, delim = table$delim %||% ".",
+    firstLines = paste(utils::head(style$lines, 3), collapse = "\n"), bytes = foreign
+  )
+}
+
 # Gives the request with what the file tells besides: `first` is the first record of the table.
 find_table <- function(file, request, style) {
   request["encoding"] <- list(style$encoding)
@@ -106,13 +120,13 @@ has_title <- function(lines, run) {
   (is_short || is_apart) && are_headers(split_fields(lines[first], run$separator))
 }
 
-# With three digits behind it, a comma may as well mark thousands. Points between millions leave the decimals to it.
+# With three digits behind it, a comma may as well mark thousands, if these don't begin with a 0 or have more than three
+# digits before it. Points between millions leave the decimals to the comma.
 has_decimal_commas <- function(lines, separator) {
   if (separator == ",") return(FALSE)
   fields <- unlist(strsplit(lines, separator, fixed = TRUE, useBytes = TRUE))
   has <- function(number) any(grepl(paste0("^\\s*\"?-?", number, "\"?\\s*$"), fields, useBytes = TRUE))
-  grouped <- "\\d{1,3}([.]\\d{3})"
-  decimals <- "(\\d{1,2}|\\d{4,})"
-  has_commas <- has(paste0("(\\d+|", grouped, "+),", decimals)) || has(paste0(grouped, "{2,}"))
-  has_commas && !has(paste0("\\d+[.]", decimals))
+  decimals <- function(mark) paste0("(\\d+", mark, "(\\d{1,2}|\\d{4,})|(0\\d*|\\d{4,})", mark, "\\d+)")
+  has_commas <- has(decimals(",")) || has("\\d{1,3}([.]\\d{3})+,\\d+") || has("\\d{1,3}([.]\\d{3}){2,}")
+  has_commas && !has(decimals("[.]"))
 }

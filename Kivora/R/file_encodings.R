@@ -1,15 +1,14 @@
 # The encodings of files. Texts in UTF-8 are known as such; all others look alike to a program, and the person is asked.
 
-# Ends the reading with texts from the file, for the person to look at. The window gets one character for each byte.
-ask_for_encoding <- function(texts) {
+# Some of the texts, for the person to look at. The window gets one character for each byte.
+foreign_texts <- function(texts) {
   foreign <- utils::head(grep("[^ -~]", unique(texts), value = TRUE, useBytes = TRUE), 100)
-  texts <- substr(iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8"), 1, 10000)
-  stop(errorCondition("The file doesn't tell the encoding of its letters.", texts = texts, class = "unknown_encoding"))
+  substr(iconv(paste(foreign, collapse = "\n"), "ISO-8859-1", "UTF-8"), 1, 10000)
 }
 
 # The encoding of texts as they stand in a file; none where they are in UTF-8. `chosen` is the person's choice, if there
 # was one.
-encoding_of <- function(texts, chosen) if (!all(validUTF8(texts))) chosen %||% ask_for_encoding(texts)
+encoding_of <- function(texts, chosen) if (!all(validUTF8(texts))) chosen %||% ask("unknown_encoding", foreign_texts(texts))
 
 # What can't be read in the chosen encoding has this in its place.
 unreadable <- "\ufffd"

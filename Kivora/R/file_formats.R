@@ -21,6 +21,7 @@
 #   title      cuts the label of a variable to what it can hold
 #   codes      the types that labelled codes can have, where a factor is written as such
 #   csv_sep    the separator, where the extension tells it
+#   asks       the person confirms how the file is written
 file_formats <- function() {
   odd <- c("list", "complex")
   times <- c("POSIXct", "difftime", odd)
@@ -43,7 +44,8 @@ file_formats <- function() {
     begins = "[A-Za-z_]", barred = "[^A-Za-z0-9_]", longest = 32
   )
   list(
-    CSV = text, TXT = text, DAT = text, GZ = text,
+    CSV = c(text, asks = TRUE), DAT = c(text, asks = TRUE),
+    TXT = text, GZ = text,
     TSV = c(text, csv_sep = "\t"),
     PSV = c(text, csv_sep = "|"),
     CSVY = list(read = read_csvy, write = write_csvy, lacks = c("difftime", odd)),

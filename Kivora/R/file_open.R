@@ -1,7 +1,7 @@
 # Opens dataset files. Every file is read by a call that the person can see, run and change.
 
-# Answers the workbench's request to open a file: with the tables to choose from, or with the code
-# that reads the file, what R said about it, and the columns of the dataset.
+# Answers the workbench's request to open a file: with a question to the person, or with the code that reads the file, what
+# R said about it, and the columns of the dataset.
 open_file <- function(request) {
   rm(list = ls(reading), envir = reading)
   said <- character()
@@ -17,13 +17,10 @@ open_file <- function(request) {
     ),
     error = identity
   )
-  if (is.character(opened)) {
+  if (inherits(opened, "question")) {
     return(tell(
-      type = "worksheets", id = request$id, datasetName = request$datasetName, cmd = request, message = I(opened)
+      type = opened$type, id = request$id, datasetName = request$datasetName, cmd = request, message = opened$about
     ))
-  }
-  if (inherits(opened, "unknown_encoding")) {
-    return(tell(type = "unknown_encoding", id = request$id, message = opened$texts))
   }
   # The code comes first: it makes the place where the rest appears.
   tell(type = "syntax", parent_id = request$cgid, message = shown_code(request), name = request$datasetName)
@@ -38,7 +35,10 @@ open_file <- function(request) {
   }
 }
 
-# Reads the file into the dataset. Gives the names of the file's tables when one must be chosen first.
+# Ends the reading. The workbench asks for the file again, together with the person's answer.
+ask <- function(type, about) stop(errorCondition("The person is asked.", type = type, about = about, class = "question"))
+
+# Reads the file into the dataset.
 read_dataset <- function(request) {
   file <- request$file_path
   if (!file.exists(file)) stop("There is no file \"", file, "\".", call. = FALSE)
@@ -46,7 +46,8 @@ read_dataset <- function(request) {
   type <- true_type(file)
   format <- find_format(type)
   parts <- if (!is.null(format$parts)) format$parts(file)
-  if (is.null(request$wsName) && length(parts) > 1) return(as.vector(parts))
+  if (is.null(request$wsName) && length(parts) > 1) ask("worksheets", I(as.vector(parts)))
+  if (isTRUE(format$asks) && is.null(request$csvHeader)) ask("csv_options", text_options(file))
   request$wsName <- request$wsName %||% parts[1]
   request$csv_sep <- request$csv_sep %||% format$csv_sep
 

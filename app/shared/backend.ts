@@ -158,6 +158,20 @@ interface WorksheetsMessage {
   message: string[];
 }
 
+/**
+ * How a text file seems to be written, and how it begins. Where it doesn't tell its encoding, that has one character for
+ * each byte, and so have `bytes`, some of its texts.
+ */
+export interface CsvQuestion extends CsvOptions {
+  firstLines: string;
+  bytes: string | null;
+}
+
+interface CsvOptionsMessage {
+  type: 'csv_options';
+  message: CsvQuestion;
+}
+
 /** Some texts of a file that doesn't tell its encoding, with one character for each byte. */
 interface EncodingMessage {
   type: 'unknown_encoding';
@@ -202,7 +216,12 @@ export interface BackendQuestions {
   py: { ask: RunRequest; answer: DoneMessage };
   open: {
     ask: OpenRequest;
-    answer: (ColumnsMessage & { type: 'rccolprop' }) | WorksheetsMessage | EncodingMessage | OpenFailure;
+    answer:
+      | (ColumnsMessage & { type: 'rccolprop' })
+      | WorksheetsMessage
+      | CsvOptionsMessage
+      | EncodingMessage
+      | OpenFailure;
   };
   openblankds: { ask: { datasetName: string }; answer: ColumnsMessage };
   refresh: { ask: RowsRequest; answer: { message: { message: DataPage } } };

@@ -1,6 +1,7 @@
 import type {
   ColumnsMessage,
   CsvOptions,
+  CsvQuestion,
   DataPage,
   DatasetState,
   OutputItem,
@@ -105,12 +106,6 @@ export interface WorksheetQuestion {
   sheets: string[];
 }
 
-/** How a text file begins. Where it doesn't tell its encoding, that is `bytes`, with one character for each. */
-export interface FirstLines {
-  firstLines: string;
-  bytes?: string;
-}
-
 /** How the letters of a file are to be read; `bytes` are some of its texts, with one character for each. */
 export interface EncodingQuestion {
   file: string;
@@ -149,7 +144,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   importDocument: Ask<{ path: string; address: string }>;
   importScript: Ask<{ path: string }>;
   /** These four give null when the person cancels. */
-  chooseCsvOptions: Ask<FirstLines, CsvOptions | null>;
+  chooseCsvOptions: Ask<CsvQuestion, CsvOptions | null>;
   chooseEncoding: Ask<EncodingQuestion, string | null>;
   chooseWorksheet: Ask<WorksheetQuestion, string | null>;
   chooseOtherEncoding: Ask<{ error: string; filepath: string }, string | null>;

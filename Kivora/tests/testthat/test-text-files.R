@@ -4,7 +4,7 @@ test_that("code run again after its file has gone takes the name for a name", {
   # Some systems have no such names.
   skip_if_not(file.create(file, showWarnings = FALSE))
   writeLines(c("x,y", "1,2"), file)
-  code <- open_as("named", file)$syntax$message
+  code <- open_as("named", file, csvHeader = "TRUE")$syntax$message
   unlink(file)
   expect_error(eval(parse(text = code)), "does not exist")
   expect_false(file.exists("made"))
@@ -162,6 +162,33 @@ test_that("texts of several lines stay in their cells", {
     KivoEditDatagrid("size", "7", rowindex = 1, dataSetNameOrIndex = "answers")
     KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "answers")
     expect_equal(readChar(file, 100), sub("5", "7", text))
+  }
+})
+
+test_that("a text file tells how it is written", {
+  # Whether the first line has headers, what separates the fields, and the decimal sign.
+  cases <- list(
+    list("name,height\n\"Smith; Ann\",1.7\n", TRUE, ",", "."), list("1,7;2,5\r\n-3,1;4\r\n", FALSE, ";", ","),
+    list("a b\tc\n1.5\t2\n", TRUE, "\t", "."), list("a    b  c\n1    2  3\n", TRUE, " ", "."),
+    list("a|b\n1|2\n", TRUE, "|", "."), list("a,b,c\n1,2,3\n4,5\n6,7,8\n", TRUE, ",", "."),
+    list("sep=;\na,b;c\n1;2\n", TRUE, ";", "."), list("answer\nIt is good\nI like it\nYes\nNo\n", TRUE, ",", "."),
+    list("\"Betrag\";\"Text\"\n\"-2.850,00\";\"a, b\"\n", TRUE, ";", ","),
+    # A comma before three digits can mark thousands, but not behind a 0 or four digits.
+    list("id;weight\n1;0,125\n", TRUE, ";", ","), list("id;weight\n1;1250,125\n", TRUE, ";", ","),
+    list("town;people;share\nUlm;126,329;0.125\n", TRUE, ";", "."), list("town;people\nUlm;126,329\n", TRUE, ";", "."),
+    list("town;people\nUlm;126.329\nBerlin;3.677.472\n", TRUE, ";", ","),
+    list("Kreise, Stand 2021\nKreis;2020;2021\nUlm, Stadt;1,5;2\nGera;3;4\n___\n\u00a9 Amt, 2023\n", TRUE, ";", ","),
+    list(paste0(paste0("variable", 1:1e5, collapse = ";"), "\n", strrep("0,5;", 99999), "1\n"), TRUE, ";", ",")
+  )
+  for (case in cases) {
+    file <- withr::local_tempfile(fileext = ".csv")
+    writeBin(charToRaw(enc2utf8(case[[1]])), file)
+    found <- open_as("text", file)$csv_options$message
+    expect_equal(
+      found[c("csvHeader", "csv_sep", "delim")], list(csvHeader = toString(case[[2]]), csv_sep = case[[3]], delim = case[[4]]),
+      label = substr(case[[1]], 1, 100)
+    )
+    expect_true(startsWith(gsub("[\r]", "", sub("^sep.*?\n", "", case[[1]])), found$firstLines))
   }
 })
 

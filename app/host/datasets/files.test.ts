@@ -102,18 +102,16 @@ function file(name: string) {
 const yes = { button: 'Yes', checked: false };
 const no = { button: 'No', checked: true };
 const csv = { csvHeader: 'TRUE', csv_sep: ';', delim: ',' } as const;
+const csvDesk = (chooseCsvOptions: typeof csv | null): Desk => ({
+  answers: { chooseCsvOptions },
+  instead: [{ type: 'csv_options', message: { ...csv, firstLines: 'a;b' } }],
+});
 
 test.each<[string, string, Desk, object[], string | undefined]>([
   ['a plain file', 'a.sav', {}, [{ datasetName: 'a' }], 'SAV'],
-  ['a CSV file with its options', 'a.csv', { answers: { chooseCsvOptions: csv } }, [csv], 'CSV'],
-  [
-    'a CSV file whose options were dismissed',
-    'a.csv',
-    { answers: { chooseCsvOptions: null } },
-    [],
-    undefined,
-  ],
-  ['a file that is never written back', 'a.dat', { answers: { chooseCsvOptions: csv } }, [csv], 'MEMORY'],
+  ['a CSV file with its options', 'a.csv', csvDesk(csv), [{}, csv], 'CSV'],
+  ['a CSV file whose options were dismissed', 'a.csv', csvDesk(null), [{}], undefined],
+  ['a file that is never written back', 'a.dat', csvDesk(csv), [{}, csv], 'MEMORY'],
   [
     'a name that is open, agreed',
     'a.sav',
@@ -169,7 +167,7 @@ test.each(['Łukasz\'s "a"\\b.sav', 'größe.csv'])(
   'the file %s is read and written where it is',
   async (name) => {
     const path = file(name);
-    const { opening, saving, requests, commands } = await desk({ answers: { chooseCsvOptions: csv } });
+    const { opening, saving, requests, commands } = await desk();
     await opening.openDataFile(path);
     expect(requests[0]?.file_path).toBe(path);
     await saving.save(datasetName(path));

@@ -35,7 +35,8 @@ test('a single letter tells nothing', () => {
 test('the list shows the letters in the chosen encoding, and a cut text is no other encoding', () => {
   const shown: string[] = [];
   const content = document.createElement('form');
-  content.append(makeEncodingList(String.fromCharCode(...damaged), (text) => shown.push(text)));
+  const text = String.fromCharCode(...damaged);
+  content.append(makeEncodingList(text, (decode) => shown.push(decode(text))));
   expect(chosenEncoding(content)).toBe('utf-8');
   const list = content.querySelector('select') as HTMLSelectElement;
   list.value = 'koi8-r';
