@@ -1,4 +1,4 @@
-# The levels of a factor, as the grid changes them. The grid trims the labels that it sends.
+# The levels of a factor, as the grid changes them. It may send labels without the blanks around them.
 
 # Each old label gets the new one at the same place: an empty new label drops the level,
 # an empty old one adds the new label at the end.
@@ -6,7 +6,7 @@ KivoChangeLevels <- function(colNameOrIndex, oldLevels, newLevels, dataSetNameOr
   change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
     renamed <- oldLevels != "" & oldLevels != newLevels
     # Levels that differ only in their blanks are told apart by their order.
-    places <- match(make.unique(oldLevels)[renamed], make.unique(trimws(levels)))
+    places <- match(make.unique(trimws(oldLevels))[renamed], make.unique(trimws(levels)))
     labels <- levels
     labels[stats::na.omit(places)] <- newLevels[renamed][!is.na(places)]
     list(labels = labels, added = newLevels[oldLevels == ""])

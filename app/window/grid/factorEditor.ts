@@ -1,5 +1,5 @@
 import { findLevels } from './levels';
-import { type Place, TextEditor, type Typed } from './textEditor';
+import { type Place, TextEditor } from './textEditor';
 
 /** More than anyone scrolls through; typing finds the others. */
 const mostShown = 500;
@@ -22,31 +22,32 @@ export class FactorEditor extends TextEditor {
     this.list.showPopover();
     this.place();
 
-    this.input.addEventListener('input', () => this.fill(this.input.value));
-    this.input.addEventListener('keydown', (event) => this.take(event));
+    this.input.addEventListener('keydown', (event) => this.steer(event));
     // The press would take the focus from the cell before the click has chosen anything.
     this.list.addEventListener('mousedown', (event) => event.preventDefault());
     this.list.addEventListener('click', ({ target }) => {
       const item = (target as Element).closest('.menu-item');
       if (!item) return;
-      this.input.value = item.textContent;
+      this.point(item);
+      this.choose();
       args.commitChanges();
     });
   }
 
   override loadValue(row: string[]) {
     super.loadValue(row);
-    this.fill('');
+    // Among very many levels, those around the cell's own.
+    const own = this.levels.indexOf(this.before);
+    const first = Math.max(0, own - mostShown / 2);
+    this.show(this.levels.slice(first, first + mostShown), own - first);
   }
 
-  override retype(typed: Typed) {
-    super.retype(typed);
-    this.fill(typed.value === this.before ? '' : typed.value);
-  }
-
-  /** What is typed out or chosen; nothing when the field was cleared. R says why it takes no other text than a level. */
-  override serializeValue(): string | undefined {
-    return this.input.value || undefined;
+  /** Points at the level that the text means. A number means no other: 5 is not 15. R says why it takes no new level. */
+  protected override take(text: string) {
+    super.take(text);
+    const found = findLevels(this.levels, text).slice(0, mostShown);
+    const isMeant = !/^[-+.,\d]*$/.test(text) || found[0] === text;
+    this.show(found, isMeant ? 0 : -1);
   }
 
   override destroy() {
@@ -55,19 +56,18 @@ export class FactorEditor extends TextEditor {
   }
 
   private place() {
-    const cell = this.args.container.getBoundingClientRect();
+    const cell = this.input.getBoundingClientRect();
     const { style, offsetHeight } = this.list;
     const above = cell.bottom + offsetHeight > innerHeight && cell.top > innerHeight - cell.bottom;
-    style.minWidth = `${cell.width + 3}px`;
+    style.minWidth = `${cell.width + 2}px`;
     style.left = `${cell.left}px`;
     style.top = above ? '' : `${cell.bottom}px`;
     style.bottom = above ? `${innerHeight - cell.top}px` : '';
   }
 
-  private fill(typed: string) {
-    const found = findLevels(this.levels, typed).slice(0, mostShown);
+  private show(levels: string[], pointed: number) {
     this.list.replaceChildren(
-      ...found.map((level) => {
+      ...levels.map((level) => {
         const item = document.createElement('div');
         item.className = 'menu-item';
         item.role = 'option';
@@ -75,8 +75,7 @@ export class FactorEditor extends TextEditor {
         return item;
       }),
     );
-    const at = typed ? 0 : found.indexOf(this.before);
-    this.point(this.list.children[Math.max(0, at)]);
+    this.point(this.list.children[pointed]);
     this.place();
   }
 
@@ -91,17 +90,19 @@ export class FactorEditor extends TextEditor {
     return this.list.querySelector('.active');
   }
 
-  private take(event: KeyboardEvent) {
-    const { key } = event;
-    if (key === 'ArrowDown' || key === 'ArrowUp') {
-      this.point(
-        key === 'ArrowDown' ? this.pointed?.nextElementSibling : this.pointed?.previousElementSibling,
-      );
-      event.stopPropagation();
-    } else if (key === 'Enter' || key === 'Tab') this.complete();
+  private choose() {
+    if (this.pointed) this.given = this.pointed.textContent;
   }
 
-  private complete() {
-    if (this.pointed && this.input.value) this.input.value = this.pointed.textContent;
+  private steer(event: KeyboardEvent) {
+    const { pointed } = this;
+    if (event.key === 'ArrowDown')
+      this.point(pointed ? pointed.nextElementSibling : this.list.firstElementChild);
+    else if (event.key === 'ArrowUp') this.point(pointed?.previousElementSibling);
+    else {
+      if (event.key === 'Enter' || event.key === 'Tab') this.choose();
+      return;
+    }
+    event.stopPropagation();
   }
 }
