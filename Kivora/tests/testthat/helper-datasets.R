@@ -21,9 +21,13 @@ remake <- function(name, data) {
   describe_made(name, setNames(list(before), name))
 }
 
+# As a person does who confirms how a text file is written.
 open_as <- function(name, file, ..., frame = parent.frame()) {
   withr::defer(KivocloseDataset(name), frame)
-  told(open_file(list(file_path = file, datasetName = name, cgid = "group", ...)))
+  request <- list(file_path = file, datasetName = name, cgid = "group", ...)
+  messages <- told(open_file(request))
+  found <- messages$csv_options$message[c("csvHeader", "csv_sep", "delim")]
+  if (is.null(found)) messages else told(open_file(c(request, found)))
 }
 
 current <- function(name) get(name, globalenv())

@@ -32,7 +32,7 @@ test_that("letters that can't be read are shown as such, lose no row, and are ne
   writeBin(c(charToRaw("город,n\nМосква,1\nКаза"), as.raw(0xd0), charToRaw(",2\nПермь,3\n")), file)
   options <- list(csvHeader = "TRUE", csv_sep = ",", delim = ".")
   asked <- do.call(open_as, c("cut", file, options))$unknown_encoding$message
-  box <- open_as("cut", file)$csv_options$message
+  box <- text_options(file)
   for (text in c(asked, box$firstLines, box$bytes)) {
     expect_equal(iconv(text, "UTF-8", "ISO-8859-1", toRaw = TRUE)[[1]][1:10], charToRaw("город"))
   }

@@ -4,7 +4,7 @@ test_that("code run again after its file has gone takes the name for a name", {
   # Some systems have no such names.
   skip_if_not(file.create(file, showWarnings = FALSE))
   writeLines(c("x,y", "1,2"), file)
-  code <- open_as("named", file, csvHeader = "TRUE")$syntax$message
+  code <- open_as("named", file)$syntax$message
   unlink(file)
   expect_error(eval(parse(text = code)), "does not exist")
   expect_false(file.exists("made"))
@@ -183,7 +183,7 @@ test_that("a text file tells how it is written", {
   for (case in cases) {
     file <- withr::local_tempfile(fileext = ".csv")
     writeBin(charToRaw(enc2utf8(case[[1]])), file)
-    found <- open_as("text", file)$csv_options$message
+    found <- text_options(file)
     expect_equal(
       found[c("csvHeader", "csv_sep", "delim")], list(csvHeader = toString(case[[2]]), csv_sep = case[[3]], delim = case[[4]]),
       label = substr(case[[1]], 1, 100)
