@@ -5,7 +5,7 @@ import { chdir, platform } from 'node:process';
 import { findBrowser } from '../app/shell/host/browser.js';
 import { findProgram } from '../app/shell/host/findProgram.js';
 import { planSetUp } from './plan.js';
-import { mayChange, project, run, SetUpError, superuser } from './programs.js';
+import { changing, project, run, SetUpError, superuser } from './programs.js';
 import { allPackages, giveUp, installCompanion, installFromCran, missingPackages } from './rPackages.js';
 import { takeTurn } from './turn.js';
 
@@ -41,11 +41,12 @@ function installNodePackages() {
     ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
   );
   if (whole) return;
-  mayChange();
-  console.log('Installing the Node packages. This takes about a minute.');
   // The person's settings may leave some out, which would then be missing at every start.
   const all = ['--include=dev', '--include=optional'];
-  run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund', ...all]);
+  changing('node_modules', () => {
+    console.log('Installing the Node packages. This takes about a minute.');
+    run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund', ...all]);
+  });
 }
 
 const fonts = '/usr/share/fonts';
@@ -104,7 +105,7 @@ function installOthers({ browser, forTests }) {
 
   if (apt && plan.apt.length) installWithApt(apt, plan.apt);
   if (plan.advice.length) throw new SetUpError(`${plan.advice.join(' ')} Then start again.`);
-  const problem = plan.cran.length ? installFromCran(plan.cran) : '';
+  const problem = plan.cran.length ? changing('library', () => installFromCran(plan.cran)) : '';
   const still = missingPackages();
   if (still.length) giveUp(still, problem);
 }

@@ -11,7 +11,7 @@ import {
 } from 'node:fs';
 import { basename, join } from 'node:path';
 import { findProgram } from '../app/shell/host/findProgram.js';
-import { hashOf, mayChange, project, run, SetUpError, sessionEnvironment } from './programs.js';
+import { changing, hashOf, project, run, SetUpError, sessionEnvironment } from './programs.js';
 
 const library = join(project, 'library');
 const sources = join(project, 'Kivora');
@@ -40,9 +40,11 @@ function readFound() {
  */
 function writeFound(packages) {
   try {
-    mkdirSync(library, { recursive: true });
-    writeFileSync(`${foundFile}.new`, JSON.stringify({ r: thisR(), packages }));
-    renameSync(`${foundFile}.new`, foundFile);
+    changing('library', () => {
+      mkdirSync(library, { recursive: true });
+      writeFileSync(`${foundFile}.new`, JSON.stringify({ r: thisR(), packages }));
+      renameSync(`${foundFile}.new`, foundFile);
+    });
   } catch {}
 }
 
@@ -113,7 +115,6 @@ export function giveUp(names, problem) {
  * @param {string[]} names
  */
 export function installFromCran(names) {
-  mayChange();
   console.log(`Installing the R packages ${names.join(', ')} from CRAN. This can take some minutes.`);
   mkdirSync(library, { recursive: true });
   // The person's profile may name a mirror, and have faults that are none of ours.
@@ -134,17 +135,25 @@ export function installFromCran(names) {
   }
 }
 
-/** Installs the companion package, when its sources have changed since. */
+/** Installs the companion package, when its sources or R have changed since. */
 export function installCompanion() {
   const parts = readdirSync(sources).filter((name) => name !== 'tests');
   const stamp = join(library, 'Kivora.stamp');
   const wanted = `${hashOf(parts.map((name) => join(sources, name)))} ${thisR()}`;
   const installed = join(library, 'Kivora');
   if (existsSync(installed) && existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  changing('library', () => {
+    console.log('Installing the companion package Kivora.');
+    replaceCompanion(installed);
+    writeFileSync(stamp, wanted);
+  });
+}
 
-  mayChange();
-  console.log('Installing the companion package Kivora.');
-  // Beside the library and then moved there, so that a session that starts meanwhile finds a whole package.
+/**
+ * Installs it beside the library and then moves it there, so that a session that starts meanwhile finds a whole package.
+ * @param {string} installed
+ */
+function replaceCompanion(installed) {
   const fresh = join(library, 'new');
   rmSync(fresh, { recursive: true, force: true });
   mkdirSync(fresh, { recursive: true });
@@ -161,7 +170,6 @@ export function installCompanion() {
     });
     if (existsSync(installed)) renameSync(installed, join(fresh, 'old'));
     renameSync(join(fresh, 'Kivora'), installed);
-    writeFileSync(stamp, wanted);
   } finally {
     rmSync(fresh, { recursive: true, force: true });
   }
