@@ -63,6 +63,30 @@ KivoGroupLike <- function(values, groups) {
   with_traits(factor(texts, union(levels(groups), sort(unique(texts)))), groups, "codes")
 }
 
+# The first of two factors with the levels of both, as R joins only ordered ones that are alike; of two datasets, each
+# factor that they have in common. Where the orders contradict each other, or don't tell how they go together, none is left.
+KivoCommonLevels <- function(x, y) {
+  if (is.data.frame(x)) {
+    common <- intersect(names(x), names(y))
+    return(replace_columns(x, match(common, names(x)), Map(KivoCommonLevels, as.list(x)[common], as.list(y)[common])))
+  }
+  if (!is.factor(x) || !is.factor(y) || !is.ordered(x) && !is.ordered(y)) return(x)
+  levels <- if (is.ordered(x) && is.ordered(y)) join_orders(levels(x), levels(y))
+  with_traits(factor(x, levels %||% levels(x), ordered = !is.null(levels)), x)
+}
+
+join_orders <- function(x, y) {
+  joined <- character()
+  while (length(x) || length(y)) {
+    first <- setdiff(union(x[1], y[1]), c(x[-1], y[-1], NA))
+    if (length(first) != 1) return()
+    joined <- c(joined, first)
+    x <- setdiff(x, first)
+    y <- setdiff(y, first)
+  }
+  joined
+}
+
 # Gives the data back if each cell of the wide table will have one value. `by` are the variables that name rows and columns.
 KivoOneValueEach <- function(data, values, by = setdiff(names(data), values)) {
   groups <- vctrs::vec_group_id(as.data.frame(data)[by])

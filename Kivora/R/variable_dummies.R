@@ -7,13 +7,11 @@ KivoDummyCols <- function(.data, select_columns, remove_first_dummy = FALSE, rem
     column <- .data[[find_column(.data, name)]]
     if (!is.factor(column)) column <- factor(cell_texts(column), cell_texts(sort(unique(column))))
     left_out <- if (remove_first_dummy) 1 else if (remove_most_frequent_dummy) which.max(table(column))
-    if (!ignore_na && anyNA(column)) {
-      column <- addNA(column)
-      levels(column)[nlevels(column)] <- "NA"
-    }
-    wanted <- setdiff(levels(column), levels(column)[left_out])
-    new_names <- make.names(gsub(" ", "_", paste(name, wanted, sep = "_")), unique = TRUE)
-    .data[new_names] <- lapply(wanted, function(level) as.integer(column == level))
+    if (!ignore_na && anyNA(column)) column <- addNA(column)
+    # By their places, as a level may be called "NA".
+    wanted <- setdiff(seq_along(levels(column)), left_out)
+    new_names <- make.names(gsub(" ", "_", paste(name, levels(column)[wanted], sep = "_")), unique = TRUE)
+    .data[new_names] <- lapply(wanted, function(place) as.integer(as.integer(column) == place))
   }
   if (remove_selected_columns) .data[select_columns] <- NULL
   .data

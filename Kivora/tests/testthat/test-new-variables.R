@@ -87,6 +87,8 @@ test_that("each level but one gets a dummy variable", {
   expect_equal(dummies[-(1:2)], data.frame(kind_new = c(1, 0, 0, NA), size_10 = c(1, 0, 0, 1)))
   all <- KivoDummyCols(data, "kind", remove_selected_columns = TRUE)
   expect_equal(all[-1], data.frame(kind_home_school = c(0, 1, 1, 0), kind_new = c(1, 0, 0, 0), kind_NA = c(0, 0, 0, 1)))
+  twice <- KivoDummyCols(data.frame(land = c("NA", NA, "DE")), "land")
+  expect_equal(twice[-1], data.frame(land_DE = c(0, 0, 1), land_NA = c(1, 0, 0), land_NA.1 = c(0, 1, 0)))
 })
 
 test_that("bins have equal widths or counts, or end at gaps", {
@@ -95,6 +97,7 @@ test_that("bins have equal widths or counts, or end at gaps", {
   for (method in names(cases)) {
     expect_identical(KivobinVariable(x, 3, method), factor(cases[[method]]), label = method)
   }
+  expect_equal(as.numeric(KivobinVariable(c(0.54, 1.34, 2.14, 2.94), 3)), c(1, 1, 2, 3))
   expect_equal(levels(KivobinVariable(x, 2, labels = c("low", "high"))), c("low", "high"))
   expect_equal(levels(KivobinVariable(x, 3, labels = NULL)), c("[1,14]", "(14,27]", "(27,40]"))
   expect_equal(levels(KivobinVariable(c(12345, 98765), 2, labels = NULL)), c("[12345,55555]", "(55555,98765]"))

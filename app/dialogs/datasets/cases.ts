@@ -29,6 +29,9 @@ const keepsCodes = (made: string, answer = 'before') =>
   `identical(attr(${made}$sex, "codes"), c(m = 0, f = 5)) && attr(${made}$sex, "label") == "Sex" &&
   identical(attr(${made}$${answer}, "codes"), c(bad = 1))`;
 
+const waves = `first <- data.frame(health = factor(c("good", "bad"), c("bad", "fair", "good"), ordered = TRUE), rank = ordered(c("a", "b")))
+second <- data.frame(health = factor("good", c("fair", "good", "best"), ordered = TRUE), rank = factor("a", c("b", "a"), ordered = TRUE))`;
+
 export const cases: Cases = {
   loadDatasetFromPackage: [
     {
@@ -263,6 +266,11 @@ export const cases: Cases = {
       values: { out: 'both', in1: 'a', in2: 'b', by: 'id' },
       fails: 'There is a variable "x.x" already',
     },
+    {
+      data: waves,
+      values: { out: 'both', in1: 'first', in2: 'second', by: 'health' },
+      holds: 'identical(as.character(both$rank.y), c("a", NA))',
+    },
   ],
   stackDatasets: [
     { data: surveyAndTowns, values: { out: 'all', in1: 'towns', in2: 'survey' }, holds: keepsCodes('all') },
@@ -280,6 +288,12 @@ export const cases: Cases = {
       data: 'first <- data.frame(id = 1:3)\nsecond <- data.frame(id = 4:5)',
       values: { out: 'all', in1: 'first', in2: 'second', id: 'id' },
       fails: 'first has a variable "id" already',
+    },
+    {
+      data: waves,
+      values: { out: 'all', in1: 'first', in2: 'second' },
+      holds:
+        'identical(levels(all$health), c("bad", "fair", "good", "best")) && is.ordered(all$health) && identical(class(all$rank), "factor")',
     },
   ],
 
@@ -315,7 +329,7 @@ export const cases: Cases = {
       holds: keepsCodes('long', 'mark'),
     },
     {
-      data: 'sales <- data.frame(shop = 1:2, Jan_Mon = 3:4, Jan_Tue = c(5, NA))',
+      data: 'sales <- data.frame(shop = 1:2, Jan_Mon = c(NA, 4), Jan_Tue = c(3, 5))',
       values: {
         newdatasetname: 'long',
         repeatedMeasure: 'Month, Day',

@@ -1,4 +1,5 @@
 /** Which variables tell the rows of two datasets that belong together. */
+import type { ColumnProperties } from '../../shared/backend';
 import { getColumns, variablesOf } from '../../window/datasets/active';
 import { CannotRun, rCall, typedTexts } from '../base';
 
@@ -31,15 +32,34 @@ export function findKeys(typed: string, in1: string, in2: string): Keys {
   });
 }
 
+const findColumn = (dataset: string, name: string) =>
+  getColumns(dataset)?.find(({ Name }) => Name[0] === name);
+
+const isFactor = (column?: ColumnProperties) => !!column?.ColClass.includes('factor');
+
+/** Whether R refuses to join two factors, as it does with ordered ones that are not alike. */
+function needCommonLevels(ours?: ColumnProperties, theirs?: ColumnProperties) {
+  const both = [ours, theirs];
+  const kinds = both.map((column) => JSON.stringify([column?.ColClass, column?.Levels]));
+  return (
+    both.every(isFactor) &&
+    both.some((column) => column?.ColClass.includes('ordered')) &&
+    kinds[0] !== kinds[1]
+  );
+}
+
+/** Whether the variables that two datasets have in common need their levels brought together. */
+export const haveOtherLevels = (dataset: string, other: string) =>
+  variablesOf(dataset).some((name) => needCommonLevels(findColumn(dataset, name), findColumn(other, name)));
+
 /** Joined with texts or codes, a factor would lose the order of its levels, or be refused: they become levels, too. */
 export function groupedLike(dataset: string, other: string, keys: Keys) {
-  const isFactor = (name: string, owner: string) =>
-    getColumns(owner)?.some(({ Name, ColClass }) => Name[0] === name && ColClass.includes('factor'));
-  const grouped = keys.flatMap(([name, theirs]) =>
-    !isFactor(name, dataset) && isFactor(theirs, other)
-      ? `${name} = KivoGroupLike(${name}, ${other}$${theirs})`
-      : [],
-  );
+  const grouped = keys.flatMap(([name, theirs]) => {
+    const columns = [findColumn(dataset, name), findColumn(other, theirs)] as const;
+    const isText = !isFactor(columns[0]) && isFactor(columns[1]);
+    if (!isText && !needCommonLevels(...columns)) return [];
+    return `${name} = ${isText ? 'KivoGroupLike' : 'KivoCommonLevels'}(${name}, ${other}$${theirs})`;
+  });
   return grouped.length ? rCall('dplyr::mutate', dataset, ...grouped) : dataset;
 }
 

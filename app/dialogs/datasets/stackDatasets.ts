@@ -12,6 +12,7 @@ import {
   srcDataSetList,
   when,
 } from '../base';
+import { haveOtherLevels } from './mergeKeys';
 
 export const stackDatasets = defineDialog({
   id: 'stackDatasets',
@@ -67,8 +68,11 @@ export const stackDatasets = defineDialog({
         `${owner} has a variable "${id}" already. Enter another name for the one that tells the source.`,
       );
     const source = when(tracked, `, .id = ${rString(id)}`);
+    const parts = haveOtherLevels(in1, in2)
+      ? [`KivoCommonLevels(${in1}, ${in2})`, `KivoCommonLevels(${in2}, ${in1})`]
+      : [in1, in2];
     return r`
-      ${out} <- dplyr::${mergetype}(${in1}, ${in2}${source})
+      ${out} <- dplyr::${mergetype}(${parts}${source})
       KivoLoadRefreshDataframe(${rString(out)})
     `;
   },
@@ -82,6 +86,9 @@ Puts the rows of two datasets one below the other, or takes the rows that are in
 
 Binding rows matches variables by their names; a variable that one dataset lacks is missing there. The other ways need
 the same variables in both datasets, and leave out rows that are exactly the same as another.
+
+Where the levels of an ordinal variable differ, it gets those of both. If their orders contradict each other, it is nominal
+afterwards.
 
 **Package**
 

@@ -45,7 +45,7 @@ export const applyFunctionAcrossRows = defineDialog({
     return r`
       ${
         limit
-          ? `${dataset}$${newvar} <- with(${dataset}, p${selectctrl}(${target.join(', ')}, na.rm = TRUE))`
+          ? `${dataset}$${newvar} <- with(${dataset}, as.vector(p${selectctrl}(${target.join(', ')}, na.rm = TRUE)))`
           : r`
             require(dplyr)
             ${dataset}$${newvar} <- ${dataset} %>%
@@ -69,7 +69,7 @@ Computes one number from several variables in each row, such as the mean of all 
     survey$score <- survey %>%
       select(question1, question2, question3) %>%
       apply(1, base::mean, na.rm = TRUE)
-    survey$best <- with(survey, pmax(question1, question2, question3, na.rm = TRUE))
+    survey$best <- with(survey, as.vector(pmax(question1, question2, question3, na.rm = TRUE)))
 
 **Arguments**
 
@@ -77,7 +77,8 @@ Computes one number from several variables in each row, such as the mean of all 
 - \`MARGIN\`: 1 stands for rows
 - \`FUN\`: the function; missing values are left out
 
-The smallest and the largest value of each row come from \`pmin\` and \`pmax\`. A row without any value has no result.
+The smallest and the largest value of each row come from \`pmin\` and \`pmax\`; \`as.vector\` takes away the label,
+which is that of the first variable. A row without any value has no result.
 
 **Value**
 

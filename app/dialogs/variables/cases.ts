@@ -55,6 +55,11 @@ export const cases: Cases = {
       holds: 'identical(people$day, as.Date(c("1948-03-12", NA)))',
     },
     { data: 'mtcars', values: { newvar: 'kpl', formula: 'mgp * 0.425' }, fails: "object 'mgp' not found" },
+    {
+      data: 'sales <- data.frame(price = 50000L, sold = 60000L, paid = c(TRUE, NA))',
+      values: { newvar: 'total', formula: 'price * sold * isTRUE(paid)' },
+      holds: 'identical(sales$total, c(3e9, 0)) && is.integer(sales$price)',
+    },
   ],
   conditionalCompute: [
     {
@@ -107,6 +112,16 @@ export const cases: Cases = {
       },
       holds: 'identical(stays$when, c("late", "2024-05-01", NA))',
     },
+    {
+      data: 'sales <- data.frame(price = c(1L, 50000L), sold = 60000L)',
+      values: {
+        newvar: 'total',
+        formulaBuilderCondition: 'mean(price) > 2',
+        formulaBuilderConditionTrue: 'price * sold',
+        formulaBuilderConditionFalse: '0',
+      },
+      holds: 'identical(sales$total, c(60000, 3e9))',
+    },
   ],
   conditionalComputePelk: [
     {
@@ -138,6 +153,11 @@ export const cases: Cases = {
       holds: 'identical(pets$who[1:3], c("old", "dog", "old"))',
     },
     { data: pets, values: { newvar: 'none', swCase: [] }, holds: 'all(is.na(pets$none))' },
+    {
+      data: pets,
+      values: { newvar: 'town', swCase: [{ switch: 'any(is.na(age))', case: 'town' }, { else: '"?"' }] },
+      holds: 'length(unique(pets$town)) == 3',
+    },
   ],
   concatenateVariables: [
     {
@@ -153,7 +173,7 @@ export const cases: Cases = {
       holds: 'identical(marks$mean, c(2, 5))',
     },
     {
-      data: 'marks <- data.frame(a = c(1, NA, NA), b = c(3, 5, NA))',
+      data: 'marks <- data.frame(a = structure(c(1, NA, NA), label = "First"), b = c(3, 5, NA))',
       values: { newvar: 'best', target: ['a', 'b'], selectctrl: 'max' },
       holds: 'identical(marks$best, c(3, 5, NA))',
     },

@@ -1,15 +1,5 @@
-import {
-  checkDates,
-  computeBuilder,
-  defineDialog,
-  labelVar,
-  newVariable,
-  r,
-  rString,
-  srcVariableList,
-  when,
-} from '../base';
-import { chooser, numbersOfTexts } from './computing';
+import { computeBuilder, defineDialog, labelVar, newVariable, r, srcVariableList, when } from '../base';
+import { chooser, compute, forEachRow, wordsOf } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -36,23 +26,21 @@ export const conditionalCompute = defineDialog({
   },
 
   code(
-    {
-      newvar,
-      formulaBuilderCondition: condition,
-      formulaBuilderConditionTrue: yes,
-      formulaBuilderConditionFalse: no,
-    },
-    { dataset, columns },
+    { newvar, formulaBuilderCondition, formulaBuilderConditionTrue, formulaBuilderConditionFalse },
+    context,
   ) {
-    checkDates(condition, columns);
+    const { dataset, columns } = context;
+    const [condition, yes, no] = [
+      formulaBuilderCondition,
+      formulaBuilderConditionTrue,
+      formulaBuilderConditionFalse,
+    ];
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
-    const words = [condition, yes, no].join(' ').match(/[\p{L}\p{N}_.]+/gu);
     const { choose, take } = chooser([yes, no], columns);
-    const choice = numbersOfTexts(`${choose}(${condition}, ${take(yes)}, ${take(no)})`, columns);
+    const choice = `${choose}(${forEachRow(condition)}, ${take(yes)}, ${take(no)})`;
     return r`
-      ${when(isNew && words?.includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
-      ${dataset}$${newvar} <- with(${dataset}, ${choice})
-      KivoLoadRefresh(${rString(dataset)})
+      ${when(isNew && wordsOf(choice).includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
+      ${compute(newvar, choice, context)}
     `;
   },
 

@@ -1,6 +1,6 @@
 import { nestConditions } from '../../controls/builders/conditions';
 import { defineDialog, newVariable, srcVariableList, switchCase } from '../base';
-import { chooser, compute } from './computing';
+import { chooser, compute, forEachRow } from './computing';
 
 export const conditionalComputePelk = defineDialog({
   id: 'conditionalComputePelk',
@@ -20,7 +20,8 @@ export const conditionalComputePelk = defineDialog({
       swCase.map((row) => ('else' in row ? row.else : row.case)),
       context.columns,
     );
-    return compute(newvar, nestConditions(swCase, choose, take), context);
+    const rows = swCase.map((row) => ('else' in row ? row : { ...row, switch: forEachRow(row.switch) }));
+    return compute(newvar, nestConditions(rows, choose, take), context);
   },
 
   help: {
