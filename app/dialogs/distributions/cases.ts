@@ -37,7 +37,10 @@ export const cases: Cases = {
     ...draws(),
     { values: { sdlog: 0 }, fails: '"Standard deviation (log scale)" must be greater than 0' },
   ],
-  tDistributionPlot: draws({ degoffree: 5 }),
+  tDistributionPlot: [
+    ...draws({ degoffree: 5 }),
+    { values: { degoffree: 2 }, writes: 'ends <- stats::qt(c(0.025, 0.975), df = 2)', pictures: 1 },
+  ],
   fDistributionPlot: [
     ...draws({ dfnumerator: 3, dfdenominator: 12 }),
     { fails: '"Numerator degrees of freedom" needs to be populated' },

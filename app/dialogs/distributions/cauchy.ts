@@ -10,7 +10,7 @@ const cauchy: Distribution = {
   r: 'cauchy',
   parameters: {
     location: { label: 'Location', value: '0' },
-    scale: { label: 'Scale', value: '1', accepts: 'positive' },
+    scale: { label: 'Scale', value: '1', accepts: 'positive', farOutBelow: Infinity },
   },
   about: `
 The Cauchy distribution looks like a normal one, but values very far away are so common that it has no mean and no

@@ -68,9 +68,14 @@ export const densityPlot = (distribution: Distribution) =>
         .map(({ ends }) => `c(${ends.join(', ')})`)
         .map((ends) => (b === 'TRUE' ? ends : callOf(distribution, 'q', ends, typed)));
 
-      const isEndless = Object.entries(distribution.parameters).some(
-        ([key, { endlessBelow = 0 }]) => Number((typed as Typed)[key]) < endlessBelow,
-      );
+      const isBelow = (bound: 'endlessBelow' | 'farOutBelow') =>
+        Object.entries(distribution.parameters).some(
+          ([key, { [bound]: value = 0 }]) => Number((typed as Typed)[key]) < value,
+        );
+      const isEndless = isBelow('endlessBelow');
+      const [shown, ends] = isBelow('farOutBelow')
+        ? ['Nineteen values in twenty', 'c(0.025, 0.975)']
+        : ['All but one in a thousand values', 'c(0.0005, 0.9995)'];
       const median = callOf(distribution, 'q', '0.5', typed);
       const plot = rCall('RcmdrMisc::plotDistr', 'x', callOf(distribution, density ? 'd' : 'p', 'x', typed), {
         cdf: density ? '' : 'TRUE',
@@ -87,8 +92,8 @@ export const densityPlot = (distribution: Distribution) =>
       });
       return r`
         local({
-          # All but one in a thousand values lie between these two.
-          ends <- ${callOf(distribution, 'q', 'c(0.0005, 0.9995)', typed)}
+          # ${shown} lie between these two.
+          ends <- ${callOf(distribution, 'q', ends, typed)}
           ${when(
             regions.length,
             r`

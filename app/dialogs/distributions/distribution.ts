@@ -34,6 +34,8 @@ export interface Parameter {
   accepts?: keyof typeof ranges;
   /** Below it, the density grows without end at an edge of the distribution. */
   endlessBelow?: number;
+  /** Below it, some values lie so far out that a chart with them shows a mere spike. */
+  farOutBelow?: number;
 }
 
 const ranges = {

@@ -23,6 +23,7 @@ const f: Distribution = {
       argument: 'df2',
       short: 'Denominator df2',
       accepts: 'positive',
+      farOutBelow: 5,
     },
   },
   about: `

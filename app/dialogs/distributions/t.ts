@@ -9,7 +9,13 @@ const studentT: Distribution = {
   icon: 'ti-letter-t',
   r: 't',
   parameters: {
-    degoffree: { label: 'Degrees of freedom', value: '0', argument: 'df', accepts: 'positive' },
+    degoffree: {
+      label: 'Degrees of freedom',
+      value: '0',
+      argument: 'df',
+      accepts: 'positive',
+      farOutBelow: 3,
+    },
   },
   about: `
 The t distribution is what a t-test compares its result with. It looks like the normal distribution with more values far
