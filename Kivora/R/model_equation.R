@@ -1,6 +1,7 @@
 # A model as an equation: with signs for its coefficients or, for `estimates`, with their values.
 KivoEquation <- function(model, estimates = FALSE) {
   values <- if (inherits(model, "merMod")) lme4::fixef(model) else stats::coef(model)
+  if (inherits(model, "lm")) values[is_rounding(model)] <- 0
   values <- values[!is.na(values)]
   slopes <- values[names(values) != "(Intercept)"]
   ordinal <- inherits(model, "polr")
@@ -21,6 +22,12 @@ KivoEquation <- function(model, estimates = FALSE) {
     paste(left, "&=", paste(vapply(lines, paste, "", collapse = " "), collapse = " \\\\\n&\\quad "))
   }, left_side(model, estimates), if (length(intercepts)) intercepts else NA)
   structure(paste0("\\begin{aligned}\n", paste(lines, collapse = " \\\\\n"), "\n\\end{aligned}"), class = "equation")
+}
+
+# Effects of exactly 0, as experiments may have them, come out as -8.9e-16.
+is_rounding <- function(model) {
+  largest <- apply(abs(stats::model.matrix(model)), 2, max)
+  which(abs(stats::coef(model)) * largest < 1e-13 * max(abs(model$linear.predictors %||% model$fitted.values)))
 }
 
 # Commands and braces take no room on the line, and a fraction as much as what stands below.

@@ -13,6 +13,8 @@ test_that("equations tell a model's terms, levels and estimates", {
   has(lm(price ~ am * amount + am_b, named), "_{1}\\,am_{1} + \\beta_{2}\\,amount + \\beta_{3}\\,am\\_b_{4}",
       "am_{1} \\times amount", estimates = FALSE)
   has(lm(price ~ amount, named), "- 5.34\\cdot 10^{-5}\\,amount")
+  balanced <- data.frame(y = c(7.1, 9.3, 7.1, 9.3, 7.3, 9.5, 7.3, 9.5), a = rep(0:1, 4), b = rep(c(0, 0, 1, 1), 2))
+  has(lm(y ~ a + b, balanced), "2.20\\,a + 0.00\\,b")
   has(lm(mpg ~ 0 + wt, cars), "\\widehat{mpg} &= 5.29\\,wt")
   has(glm(am ~ wt, binomial, cars),
       "\\frac{\\widehat{P}(am = 1)}{1 - \\widehat{P}(am = 1)}\\right] &= 12.04 - 4.02\\,wt")
