@@ -70,12 +70,7 @@ index_of_values <- function(kind, x, LSL, USL, ci, alpha) {
   x <- x[!is.na(x)]
   index <- capability_indices(mean(x), stats::sd(x), length(x), LSL, USL, confidence.level = 1 - alpha)[kind, ]
   value <- setNames(data.frame(index$index), if (kind == "both") "Cp" else "Cpk")
-  note_spread(if (ci) cbind(value, limits(index$low, index$high, 1 - alpha)) else value)
-}
-
-# Elsewhere, also in `process.capability.enhanced`, Cp goes by how values vary within samples.
-note_spread <- function(table) {
-  structure(table, KivoFootnote_Kivofooter = "By how all values vary: elsewhere, Cp is called Pp then, and Cpk Ppk.")
+  if (ci) cbind(value, limits(index$low, index$high, 1 - alpha)) else value
 }
 
 # The sigma score: how many standard deviations fit between the mean and the nearer limit.

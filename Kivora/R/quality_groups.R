@@ -63,8 +63,8 @@ tell_left_out <- function(groups, picked) {
   paste(strwrap(note, 120), collapse = "\n")
 }
 
-# What the samples tell of the standard deviation of the process, and how surely: as one with so many degrees of freedom.
-# The method goes by ranges (R) or standard deviations (SD), with equal weights (UWAVE), with more weight on those that
+# What the samples tell of the standard deviation of the process, and how many degrees of freedom make one as sure. The
+# method goes by ranges (R) or standard deviations (SD), with equal weights (UWAVE), with more weight on those that
 # vary least (MVLUE), or pooled (RMSDF); for single values by their moving range (MR) or all at once (SD).
 process_deviation <- function(groups, method = NULL) {
   found <- estimate_deviation(groups, method %||% if (all(groups$size == 1)) "MR" else "UWAVE-R")

@@ -21,8 +21,7 @@ KivoCapabilityStudy <- function(xST, LSL, USL, xLT = NULL, Target = NULL, alpha 
   print(patchwork::wrap_plots(distribution, normality, widths = c(3, 2)) +
           patchwork::plot_annotation(title = f.main, subtitle = f.sub))
 
-  figures <- do.call(rbind, lapply(terms, study_figures, LSL, USL, Target, alpha))
-  KivoFormat(note_spread(figures), "Process Capability Study")
+  KivoFormat(do.call(rbind, lapply(terms, study_figures, LSL, USL, Target, alpha)), "Process Capability Study")
 }
 
 study_figures <- function(x, lower, upper, target, alpha) {

@@ -168,7 +168,12 @@ export const cases: Cases = {
     {
       data: rings,
       values: { measuredVar: 'diameter', lsl: '73.95', usl: '74.05' },
-      shows: ['Cp value without Confidence Intervals', 'Cpk value without', 'Cp Z value'],
+      shows: [
+        'Cp value without Confidence Intervals',
+        'Cpk value without',
+        'Cp Z value',
+        'called Pp and Ppk',
+      ],
       pictures: 0,
     },
     {

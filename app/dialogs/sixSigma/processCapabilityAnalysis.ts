@@ -73,6 +73,7 @@ export const processCapabilityAnalysis = defineDialog({
       'Does it, where its mean is?': index('KivoCpk', 'Cpk'),
       'How many standard deviations is the nearer limit away?': [
         showTable(`data.frame(Cp_Z = ${rCall('KivoSigmaScore', values, limits)})`, 'Cp Z value'),
+        'KivoFormat("All these go by how all values vary. Elsewhere, Cp and Cpk are then called Pp and Ppk.")',
       ],
       'The process between its limits': chosen.capabilityStudyChk
         ? [
