@@ -48,6 +48,7 @@ export const RSMFormula = defineDialog({
       'Fit the surface': [
         `${model} <- KivoDOESurface(${dependent} ~ ${formula}, data = ${dataset})`,
         showTable(`summary(${model})`, 'Model Summary'),
+        `KivoFormat(KivoDOECautions(${model}))`,
       ],
       'Does the model miss something?': [
         showTable(`KivoDOELackOfFit(${model})`, `Analysis of Variance - Response: ${dependent}`),
@@ -99,7 +100,8 @@ Name the numbers in the formula once more in the list below it: the plots show t
 - *Stationary point*: where the surface is level. It is worth little when it lies far outside the runs
 - *Eigenvalues*: all negative means a peak, all positive a dip, both a saddle. A value near zero is a ridge: along its
   direction the response hardly changes
-- *Contours* and *surfaces*: for each two factors, with the others at the stationary point
+- *Contours* and *surfaces*: for each two factors, with the others at the stationary point. Where a group changes a slope, all
+  results are those of one group, which they name
 - *Steepest ascent*: the best values at growing distances from the middle, where 1 is as far as the levels of a factor reach.
   Follow it with new runs
 

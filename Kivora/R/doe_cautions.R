@@ -1,0 +1,25 @@
+# What to know before the coefficients of an experiment are read, as sentences below their table.
+KivoDOECautions <- function(model) {
+  info <- attr(model_data(model), "design.info")
+  far <- far_from_zero(model)
+  c(
+    if (length(far)) paste0(
+      "In this model, a coefficient tells the slope where other variables are 0. For ", toString(far),
+      " that is outside these runs, so go by the analysis of variance for what matters."
+    ),
+    if (isTRUE(info$repeat.only) && info$replications > 1) paste(
+      "Each run was measured", info$replications, "times in a row. Such values differ less than those of new runs, which",
+      "makes p-values far too small: analyse the mean of each run instead."
+    )
+  )
+}
+
+# Numbers that change the slopes of others, or their own, and don't come near 0.
+far_from_zero <- function(model) {
+  terms <- stats::terms(model)
+  labels <- attr(terms, "term.labels")
+  bent <- labels[attr(terms, "order") > 1 | grepl("^(TWI|PQ)\\(", labels)]
+  numbers <- model_numbers(model)
+  numbers <- numbers[intersect(names(numbers), unlist(lapply(bent, function(label) all.vars(str2lang(label)))))]
+  names(Filter(function(values) min(values, na.rm = TRUE) > 0 || max(values, na.rm = TRUE) < 0, numbers))
+}
