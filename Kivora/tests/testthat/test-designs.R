@@ -206,8 +206,43 @@ test_that("effects, their aliases and means are those of a published experiment"
   model <- lm(y ~ Blocks + A + B, blocked, na.action = na.exclude)
   expect_equal(KivoDOEEffects(model), c(A = 0, B = 6))
   expect_equal(unname(KivoDOEMainEffects(model)[, "B"]), c(-3, 3))
-  half <- transform(KivoDOEFractionalFactorial(factors(4), 8, randomize = FALSE), y = 1:8)
-  expect_equal(KivoDOEAliases(lm(y ~ .^2, half)), c("A:B = C:D", "A:C = B:D", "A:D = B:C"))
+  numbers <- as.data.frame(attr(blocked, "desnum"))
+  blocked$y <- with(numbers, 5 * (blocked$Blocks == 1) + 4 * A + 3 * B - 2 * C * D)
+  blocked$y[c(3, 7)] <- NA
+  model <- lm(y ~ Blocks + (A + B + C + D)^2, blocked)
+  expect_equal(KivoDOEEffects(model)[c("A", "B", "C:D")], c(A = 8, B = 6, `C:D` = -4))
+  expect_equal(diff(KivoDOEMainEffects(model)[, "A"]), 8, ignore_attr = TRUE)
+  expect_equal(diff(KivoDOEInteractions(model)[, "C:D"]), c(4, 0, -4), ignore_attr = TRUE)
+})
+
+test_that("what runs can't tell apart is named, wholly or in part", {
+  aliases <- function(design, formula) KivoDOEAliases(lm(formula, transform(design, y = seq_len(nrow(design))^2)))
+  half <- KivoDOEFractionalFactorial(factors(4), 8, randomize = FALSE)
+  expect_equal(aliases(half, y ~ .^2), c("A:B = C:D", "A:C = B:D", "A:D = B:C"))
+  expect_match(aliases(half, y ~ .), "No effects of the model are aliased")
+  expect_match(aliases(KivoDOEPlackettBurman(factors(5), 12), y ~ A + B + C + D + E)[2], "up to 0.33", fixed = TRUE)
+  expect_match(aliases(KivoDOEFractionalFactorial(factors(5), 8), y ~ .)[2], "up to 1.", fixed = TRUE)
+})
+
+test_that("factors with more than two levels are not left out without a word", {
+  design <- KivoDOEFullFactorial(list(A = 1:2, B = 1:2, catalyst = c("x", "y", "z")))
+  design$y <- as.numeric(design$catalyst)
+  KivoDOEResponseNames(design) <- "y"
+  expect_error(KivoDOEEffects(design), "catalyst")
+  expect_error(KivoDOEMainEffects(lm(y ~ A + B + catalyst, design)), "catalyst")
+  # In other data it may be a block.
+  plot <- KivoDOEMainEffectsPlot(lm(y ~ A + B + catalyst, data.frame(unclass(design))))
+  expect_match(plot$labels$caption, "catalyst")
+})
+
+test_that("notes below the coefficients say when these mislead", {
+  design <- KivoDOEFullFactorial(factors(2, c(10, 20)), replications = 3, repeat.only = TRUE)
+  design$y <- 1:12
+  expect_match(KivoDOECautions(lm(y ~ A + B, design)), "3 times in a row")
+  plain <- data.frame(y = 1:12, time = rep(c(10, 20), 6), coded = rep(c(-1, 1), each = 6))
+  expect_null(KivoDOECautions(lm(y ~ time + coded, plain)))
+  expect_match(KivoDOECautions(lm(y ~ time * coded, plain)), "For time that")
+  expect_match(KivoDOECautions(KivoDOESurface(y ~ FO(time, coded) + TWI(time, coded), plain)), "For time that")
 })
 
 test_that("a response surface agrees with the published analysis", {
@@ -231,4 +266,19 @@ test_that("a response surface agrees with the published analysis", {
   expect_equal(sum(path[2, c("x1", "x2")]^2), 1, tolerance = 1e-6)
   around <- predict(model, data.frame(x1 = cos(1:60 / 10), x2 = sin(1:60 / 10), block = "1"))
   expect_true(all(around <= path$Predicted[2]))
+  # A column of numbers may tell the blocks apart.
+  numbered <- KivoDOESurface(yield ~ block + SO(x1, x2), transform(reaction, block = as.numeric(block)))
+  expect_equal(KivoDOEStationaryPoint(numbered), KivoDOEStationaryPoint(model))
+  # Numbers on both sides of 0 are not coded ones.
+  plain <- transform(reaction, x1 = 100 + 5 * x1, x2 = 15 + 20 * x2)
+  expect_equal(KivoDOECanonical(KivoDOESurface(yield ~ block + SO(x1, x2), plain)), KivoDOECanonical(model))
+})
+
+test_that("a group that changes a slope has one value in all results, which name it", {
+  runs <- expand.grid(A = -1:1, B = -1:1, oven = c("old", "new"))
+  runs$y <- with(runs, 10 + 2 * A + B - 2 * A^2 - B^2 + ifelse(oven == "new", 3 * A, 0))
+  model <- KivoDOESurface(y ~ SO(A, B) + oven + A:oven, runs)
+  expect_equal(KivoDOEStationaryPoint(model), c(A = 0.5, B = 0.5))
+  expect_equal(KivoDOECanonical(model)[[1]], "The stationary point is a maximum where oven = old")
+  expect_equal(KivoDOESteepestAscent(model, 0.5^0.5)$Predicted, 10.75)
 })

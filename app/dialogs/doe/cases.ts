@@ -60,6 +60,7 @@ before <- mixed`,
     {
       data: table,
       values: { datasetname: 'half', selectedvars: two },
+      shows: 'The runs are not randomized',
       makes: { half: [8, 4] },
       holds: 'identical(attr(half, "design.info")$generators, "D=ABC")',
     },
@@ -251,8 +252,25 @@ write.csv(cbind(half, yield = 8:1), "/tmp/kivora-results.csv", row.names = FALSE
       pictures: 5,
       holds: 'length(coef(m)) == 11 && attr(m, "classDepVar") == "numeric"',
     },
+    {
+      data: filtration,
+      values: { modelname: 'm', dependent: 'rate', independent: two, degree: '1' },
+      holds: 'length(coef(m)) == 5',
+    },
   ],
   RSMFormula: [
+    {
+      data: `${reaction}\nreaction$time <- 85 + 5 * reaction$x1`,
+      values: {
+        dependent: 'yield',
+        formula: 'SO(time, x2) + block + time:block',
+        independent: ['time', 'x2'],
+        generateContourPlotChk: true,
+        generatePathSteepestAscentChk: true,
+      },
+      shows: ['For time that is outside these runs', 'is a maximum where block = 1', 'Where block = 1'],
+      pictures: 1,
+    },
     {
       data: reaction,
       values: {

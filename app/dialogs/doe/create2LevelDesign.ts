@@ -62,7 +62,8 @@ is clearly larger. The half-normal plot shows it.
 - *Number of runs*: a multiple of 4, more than there are factors
 - *Center points*: runs with every factor halfway between its levels, which must be numbers. They show whether the
   response bends in between
-- *Replications*: all runs again; with *Repeat only*, each run is measured several times in a row
+- *Replications*: all runs again; with *Repeat only*, each run is measured several times in a row. Analyse the means of such
+  measurements: they say nothing of how much new runs would differ
 ${aboutFactorTables}`,
   },
 });

@@ -53,7 +53,8 @@ fast: four factors with three levels take 81.
 
 - *Number of blocks*: splits the runs, for several days or lots of material, so that only an interaction of many factors
   is lost. It must go with the numbers of levels: 2, 4 or 8 blocks for factors with two levels
-- *Replications*: all runs again, in blocks of their own; with *Repeat only*, each run is measured several times in a row
+- *Replications*: all runs again, in blocks of their own; with *Repeat only*, each run is measured several times in a row.
+  Analyse the means of such measurements: they say nothing of how much new runs would differ
 ${aboutFactorTables}`,
   },
 });

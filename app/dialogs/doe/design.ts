@@ -73,7 +73,11 @@ export const factorsOf = (table: string, names: string[]) =>
 /** R text that makes a design and shows it in the grid. */
 export const makeDesign = (name: string, call: string, ...args: Arguments[]) => r`
   ${name} <- ${rCall(call, ...args)}
-  KivoLoadRefresh(${rString(name)})`;
+  KivoLoadRefresh(${rString(name)})
+  ${when(
+    args.some((given) => typeof given === 'object' && given.randomize === false),
+    'KivoFormat("The runs are not randomized. In this order, whatever changes over time may look like an effect.")',
+  )}`;
 
 /** What the help of all these dialogs ends with. */
 export const aboutFactorTables = `

@@ -1,4 +1,15 @@
-import { defineDialog, dstVariable, numeric, r, rString, srcVariableList, when, withoutDates } from '../base';
+import {
+  defineDialog,
+  dstVariable,
+  layered,
+  numeric,
+  r,
+  rCall,
+  rString,
+  srcVariableList,
+  when,
+  withoutDates,
+} from '../base';
 
 export const mainEffectsIntractionPlots = defineDialog({
   id: 'mainEffectsIntractionPlots',
@@ -21,21 +32,29 @@ export const mainEffectsIntractionPlots = defineDialog({
   },
   checkFirst: ['tvarbox1', 'tvarbox2'],
 
-  code: ({ tvarbox1, tvarbox2, tvarbox3 }, { dataset }) => r`
-    require(RcmdrMisc)
-    with(${dataset}, plotMeans(
-      response = ${tvarbox3},
-      factor1 = factor(${tvarbox1}),
-      ${when(tvarbox2, `factor2 = factor(${tvarbox2}),`)}
-      error.bars = "none",
-      xlab = ${rString(tvarbox1)},
-      ylab = ${rString(`Mean of ${tvarbox3}`)},
-      ${when(tvarbox2, `legend.lab = ${rString(tvarbox2)},`)}
-      main = ${rString(`Plot of Means from ${dataset}`)}))
-  `,
+  code({ tvarbox1: x, tvarbox2: lines, tvarbox3: y }, { dataset, plotTheme }) {
+    const group = when(lines, `factor(${lines})`);
+    const mean = { stat: '"summary"', fun: 'base::mean' };
+    return r`
+      ${dataset} %>%
+        tidyr::drop_na(${[x, lines, y].filter(Boolean)}) %>%
+        ${layered(
+          rCall('ggplot', rCall('aes', { x: `factor(${x})`, y, color: group, group: group || 1 })),
+          rCall('geom_line', mean),
+          rCall('geom_point', mean, { size: 2.5 }),
+          rCall('labs', {
+            x: rString(x),
+            y: rString(`Mean of ${y}`),
+            color: when(lines, rString(lines)),
+            title: rString(`Plot of Means from ${dataset}`),
+          }),
+          plotTheme,
+        )}
+    `;
+  },
 
   help: {
-    r: 'help(plotMeans, package = RcmdrMisc)',
+    r: 'help(stat_summary, package = ggplot2)',
     body: `
 **Description**
 
@@ -46,6 +65,6 @@ It works on any dataset, not only on designs.
 
 **Package**
 
-RcmdrMisc`,
+ggplot2`,
   },
 });
