@@ -149,6 +149,8 @@ test_that("a file whose lines aren't the rows of the dataset is not written anew
   KivoEditDatagrid("b", "7", rowindex = 0, dataSetNameOrIndex = "device")
   expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "device"), "other cells would change.*Save As")
   expect_equal(readBin(file, "raw", 100), bytes)
+  local_mocked_bindings(longest_text = 10, .package = "Kivora")
+  expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "device"), "2 GB.*Save As")
 })
 
 test_that("texts of several lines stay in their cells", {
