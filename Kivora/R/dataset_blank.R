@@ -102,7 +102,7 @@ type_into_blank <- function(name, blank, column, rows, texts) {
   if (column %in% blank$free) {
     data[[column]] <- retype(data[[column]], at, texts)
   } else {
-    typed <- read_typed(data, column, at, texts)
+    typed <- read_typed(data, column, at, texts, decimal_sign(name))
     data <- typed$data
     refusals <- typed$refusals
   }

@@ -3,26 +3,43 @@
 KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   row <- rowindex + 1
-  view <- view_dataset(name)
-  before <- cell_texts(view$columns[[colname]][view$rows[row]])
-  text <- colceldata %||% NA_character_
-  refusal <- type_cells(name, colname, row, text)
+  cell <- function() {
+    view <- view_dataset(name)
+    cell_texts(view$columns[[colname]][view$rows[row]])
+  }
+  before <- cell()
+  refusal <- type_cells(name, colname, row, colceldata %||% NA_character_)
   if (length(refusal)) stop(refusal, call. = FALSE)
-  texts <- c(before, text)
+  texts <- c(before, cell())
   texts[is.na(texts)] <- "missing"
   tell(type = "text", message = paste0("Row ", row, ", ", colname, ": ", texts[1], " \u2192 ", texts[2]))
 }
 
-# Types a block of texts: `cells` has those of each variable, for the same rows. NA empties a cell.
+# Types a block of texts: `cells` has those of each variable, for the same rows. NA empties a cell. Where the rows go on
+# below the last one, the dataset grows.
 KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
   rows <- rowindex + 1
+  added <- add_rows(dataSetNameOrIndex, rows)
   refusals <- unlist(lapply(names(cells), function(column) {
     type_cells(dataSetNameOrIndex, column, rows, rep_len(as.character(cells[[column]]), length(rows)))
   }))
   changed <- length(cells) * length(rows) - length(refusals)
-  tell(type = "text", message = paste0("Changed ", count(changed, "cell"), " from row ", rows[1], " on."))
+  tell(type = "text", message = paste0(
+    "Changed ", count(changed, "cell"), " from row ", rows[1], " on.", if (added) paste0(" Added ", count(added, "row"), ".")
+  ))
   more <- if (length(refusals) > 1) paste0("\nSo did ", count(length(refusals) - 1, "more cell"), ".")
   if (length(refusals)) stop(refusals[1], more, call. = FALSE)
+}
+
+# Adds those of the rows that the dataset lacks at its end, and gives their number. A blank one has room for all.
+add_rows <- function(name, rows) {
+  if (!is.null(padded_layout(name))) return(0)
+  data <- get_dataset(name)
+  new <- setdiff(rows, seq_len(nrow(data)))
+  if (!length(new)) return(0)
+  check_row(min(new), nrow(data) + 1)
+  put_dataset(name, vctrs::vec_slice(data, c(seq_len(nrow(data)), rep(NA, length(new)))))
+  length(new)
 }
 
 # Types texts into rows of a column. Gives why some did not fit; these cells stay as they were.
@@ -30,7 +47,7 @@ type_cells <- function(name, column, rows, texts) {
   blank <- padded_layout(name)
   if (!is.null(blank)) return(type_into_blank(name, blank, column, rows, texts))
   data <- get_dataset(name)
-  typed <- read_typed(data, column, rows, texts)
+  typed <- read_typed(data, column, rows, texts, decimal_sign(name))
   put_dataset(name, typed$data)
   typed$refusals
 }
@@ -40,7 +57,9 @@ KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex
   blank <- padded_layout(name)
   if (!is.null(blank)) return(shift_rows(name, blank, rowindex, 1))
   data <- insert_row(get_dataset(name), rowindex + 1)
-  for (column in which(nzchar(rowdata))) data <- read_typed(data, column, rowindex + 1, rowdata[column])$data
+  for (column in which(nzchar(rowdata))) {
+    data <- read_typed(data, column, rowindex + 1, rowdata[column], decimal_sign(name))$data
+  }
   put_dataset(name, data)
 }
 
@@ -77,12 +96,13 @@ check_row <- function(row, last) {
 }
 
 # The data with typed texts in rows of a column, and why some of them did not fit.
-read_typed <- function(data, column, rows, texts) {
+read_typed <- function(data, column, rows, texts, decimal) {
   check_row(max(rows), nrow(data))
   position <- find_column(data, column)
   values <- data[[position]]
   is_text <- is.character(values) || is.factor(values)
   is_none <- is.na(texts) | !is_text & trimws(texts) %in% c("", "NA")
+  if (is.numeric(values)) texts <- plain_numbers(texts, decimal)
   values[rows[is_none]] <- NA
 
   refusals <- character()

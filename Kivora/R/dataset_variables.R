@@ -76,7 +76,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     if (!is.character(column) && !is.factor(column)) return(as.numeric(column))
     texts <- trimws(cell_texts(column))
     values <- unique(texts)
-    numbers <- read_numbers(values, get_note(dataSetNameOrIndex, "file")$delim %||% ".")
+    numbers <- read_numbers(values, decimal_sign(dataSetNameOrIndex))
     others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN")]
     codes <- attr(column, "codes", exact = TRUE)
     if (length(others) && is.numeric(codes) && all(stats::na.omit(values) %in% names(codes))) {

@@ -1,8 +1,20 @@
 # Numbers as people write them in texts: 1 234,50 or 1’234.5, −3 or １２３.
 
-# Gives the numbers, and a missing value for each text that is none or may be two. `decimal` is the sign for decimals in
-# the dataset's file; a text with a point may come from there, or from R.
-read_numbers <- function(texts, decimal = ".") {
+# The sign for decimals in the dataset's file.
+decimal_sign <- function(name) get_note(name, "file")$delim %||% "."
+
+# Gives the numbers, and a missing value for each text that is none or may be two. A text with a point may come from the
+# file, or from R.
+read_numbers <- function(texts, decimal = ".") as_numbers(number_texts(texts, decimal))
+
+# The same for what is typed into the grid, which shows numbers as R writes them. Other texts stay as they are.
+plain_numbers <- function(texts, decimal) {
+  plain <- number_texts(texts, decimal)
+  ifelse(is.na(plain), texts, plain)
+}
+
+# Numbers as R writes them, and a missing value for what may be two. Other texts stay.
+number_texts <- function(texts, decimal) {
   texts <- plain_signs(texts)
   with_point <- is_number(texts, "[.]", ",")
   with_comma <- is_number(texts, ",", "[.]")
@@ -14,8 +26,7 @@ read_numbers <- function(texts, decimal = ".") {
   signs[either] <- if (length(usual) == 1) usual else ifelse(own == decimal, own, NA)[either]
   texts[signs %in% ","] <- chartr(",.", ".,", texts[signs %in% ","])
   texts[!is.na(signs)] <- gsub(",", "", texts[!is.na(signs)], fixed = TRUE)
-  numbers <- as_numbers(texts)
-  replace(numbers, either & is.na(signs), NA)
+  replace(texts, either & is.na(signs), NA)
 }
 
 # What to do about texts that are no numbers.

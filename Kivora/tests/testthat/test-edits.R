@@ -4,7 +4,8 @@ test_that("a typed text becomes a value of the column's own class, or is refused
     moment = as.POSIXct("2020-01-01", tz = "Asia/Tokyo"), time = hms::as_hms("10:00:00")
   )
   cases <- list(
-    list("number", "1e3", 1000), list("number", " 7 ", 7), list("number", "1,5", NULL), list("number", "NA", NA_real_),
+    list("number", "1e3", 1000), list("number", " 7 ", 7), list("number", "1,5", 1.5), list("number", "NA", NA_real_),
+    list("number", "1,234", NULL),
     list("whole", "3", 3L), list("whole", "2.5", 2.5), list("whole", "x", NULL),
     list("text", "O'Brien \\ \"x\"", "O'Brien \\ \"x\""), list("text", " NA", " NA"),
     list("group", "y", factor("y", c("x", "y"))), list("group", "z", NULL),
@@ -117,6 +118,14 @@ test_that("a block of texts is typed at once, and what doesn't fit stays as it w
   expect_identical(get_dataset("block"), data.frame(id = c(1L, 7L, 3L, 9L), size = c(1.5, 2, 3, 4), name = c("a", "q", NA, "NA")))
   KivoEditBlock(list(size = NA), 0:3, "block")
   expect_identical(get_dataset("block")$size, rep(NA_real_, 4))
+})
+
+test_that("a block that goes on below the last row adds rows, with decimals as the file has them", {
+  local_dataset("days", data.frame(day = c("Mon", "Tue"), degrees = c(2.5, 4)))
+  set_note("days", "file", list(delim = ","))
+  KivoEditBlock(list(day = c("Wed", "Thu", "Fri"), degrees = c("-6,6", "1,234", "1.5")), 1:3, "days")
+  expect_identical(current("days"), data.frame(day = c("Mon", "Wed", "Thu", "Fri"), degrees = c(2.5, -6.6, 1.234, 1.5)))
+  expect_error(KivoEditBlock(list(day = "Sun"), 6, "days"), "no row 7")
 })
 
 test_that("edits are made again on the rows that they were made on, and on no others", {

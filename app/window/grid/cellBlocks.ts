@@ -5,7 +5,6 @@ import { missingText, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
-import { editBlock } from './editCalls';
 import { changeCells, sayChanged } from './edits';
 import { fetchRows } from './fetchRows';
 import { commitEdit } from './makeGrid';
@@ -127,7 +126,7 @@ const variablesIn = ({ dataGrid, picks }: OpenDataset, { fromCell, toCell }: Sli
 
 /** Puts cells into the grid, from the current one on to the right and down. */
 function pasteCells(dataset: OpenDataset, cells: string[][]) {
-  const { dataGrid, name, blank, columns, rows, picks } = dataset;
+  const { dataGrid, blank, columns, picks } = dataset;
   const at = dataGrid.getActiveCell();
   if (!at || !cells.length) return;
   const width = Math.max(...cells.map((row) => row.length));
@@ -144,32 +143,22 @@ function pasteCells(dataset: OpenDataset, cells: string[][]) {
     taken.push(further);
     variables.push(picks.variable(further));
   }
-  const height = blank ? cells.length : Math.min(cells.length, rows.length - at.row);
-  if (variables.length < width || height < cells.length)
-    showNotice(`There was no room for ${describeRest(cells.length - height, width - variables.length)}.`);
-  const texts = variables.map((_, right) => cells.slice(0, height).map((row) => row[right] ?? ''));
-  const picked = Array.from({ length: height }, (_, down) => picks.row(at.row + down));
-  changeCells(dataset, picked, variables, (places, names) =>
-    editBlock(
-      name,
-      names.map((variable, right) => [variable, texts[right] ?? []]),
-      places,
-    ),
+  const missing = width - variables.length;
+  if (missing) showNotice(`There was no room for the last ${missing > 1 ? `${missing} columns` : 'column'}.`);
+  // Below the last row, the dataset grows.
+  const picked = cells.map((_, down) => picks.row(at.row + down));
+  void changeCells(
+    dataset,
+    picked,
+    variables.map((variable, right) => [variable, cells.map((row) => row[right])]),
   );
-}
-
-function describeRest(rows: number, columns: number) {
-  const last = (count: number, what: string) =>
-    count ? [`the last ${count} ${what}${count > 1 ? 's' : ''}`] : [];
-  return [...last(rows, 'row'), ...last(columns, 'column')].join(' and ');
 }
 
 async function clearCells(dataset: OpenDataset) {
   const range = selectedRange(dataset);
   if (!range) return;
-  const { name, picks } = dataset;
   const variables = variablesIn(dataset, range);
-  const rows = rowsOf(range).map((row) => picks.row(row));
+  const rows = rowsOf(range).map((row) => dataset.picks.row(row));
   const count = variables.length * rows.length;
   if (count > mostChanged) {
     showNotice(`No more than ${mostChanged.toLocaleString('en')} cells can be cleared at a time.`);
@@ -180,11 +169,9 @@ async function clearCells(dataset: OpenDataset) {
     const { button } = await showBox({ kind: 'question', message, buttons: ['Clear', 'Cancel'] });
     if (button !== 'Clear') return;
   }
-  changeCells(dataset, rows, variables, (places, names) =>
-    editBlock(
-      name,
-      names.map((variable) => [variable, ['']]),
-      places,
-    ),
+  void changeCells(
+    dataset,
+    rows,
+    variables.map((variable) => [variable, [undefined]]),
   );
 }

@@ -5,8 +5,7 @@ import {
   convertVariable,
   deleteRow,
   deleteVariable,
-  editBlock,
-  editCell,
+  editCells,
   insertRow,
   insertVariable,
   renameVariable,
@@ -15,15 +14,15 @@ import { findLevels, readLabels, setLevels } from './levels';
 
 test.each([
   [
-    editCell('ds', 'name', 0, "O'Brien"),
+    editCells('ds', [['name', ["O'Brien"]]], [0]),
     `KivoEditDatagrid(colname='name', colceldata='O\\'Brien', rowindex=0, dataSetNameOrIndex='ds')`,
   ],
   [
-    editCell('ds', 'x', 4, ' 7 '),
+    editCells('ds', [['x', [' 7 ']]], [4]),
     `KivoEditDatagrid(colname='x', colceldata=' 7 ', rowindex=4, dataSetNameOrIndex='ds')`,
   ],
   [
-    editBlock(
+    editCells(
       'ds',
       [
         ['a b', ['1', '', 'x"']],
@@ -34,7 +33,7 @@ test.each([
     `KivoEditBlock(list(\`a b\` = c("1", NA, "x\\""), c = NA), rowindex = 3:5, dataSetNameOrIndex = "ds")`,
   ],
   ...[undefined, '  ', '<NA>'].map((value) => [
-    editCell('ds', 'x', 4, value),
+    editCells('ds', [['x', [value]]], [4]),
     `KivoEditDatagrid(colname='x', rowindex=4, dataSetNameOrIndex='ds')`,
   ]),
   [

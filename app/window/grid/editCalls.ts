@@ -6,25 +6,31 @@ const single = (text: string) => rString(text, "'");
 const listOf = (labels: string[], write: (text: string) => string) =>
   `c(${labels.map((label) => write(label)).join(',')})`;
 
-const isMissing = (text?: string) => text === undefined || text.trim() === '' || text === '<NA>';
+export const isMissing = (text?: string) => text === undefined || text.trim() === '' || text === '<NA>';
 
-/** Without a value the cell becomes missing. `row` counts from 0, here and below. */
-export function editCell(dataset: string, variable: string, row: number, value?: string): string {
+type Text = string | undefined;
+
+/** Types texts into rows of variables; a single text is for all rows. Rows count from 0, here and below. */
+export function editCells(dataset: string, cells: [variable: string, texts: Text[]][], rows: number[]) {
+  const [[variable, [text]] = ['', []], ...others] = cells;
+  const [row = 0, ...further] = rows;
+  return others.length || further.length
+    ? editBlock(dataset, cells, rows)
+    : editCell(dataset, variable, row, text);
+}
+
+/** Without a value the cell becomes missing. */
+function editCell(dataset: string, variable: string, row: number, value?: string): string {
   const data = isMissing(value) ? '' : `colceldata=${single(value ?? '')}, `;
   return `KivoEditDatagrid(colname=${single(variable)}, ${data}rowindex=${row}, dataSetNameOrIndex=${single(dataset)})`;
 }
 
-/** Texts for the same rows of several variables; a single one is for all rows. */
-export function editBlock(
-  dataset: string,
-  cells: [variable: string, texts: string[]][],
-  rows: number[],
-): string {
+function editBlock(dataset: string, cells: [variable: string, texts: Text[]][], rows: number[]): string {
   const [first = 0] = rows;
   const inTurn = rows.every((row, index) => row === first + index);
   const places = inTurn ? `${first}:${first + rows.length - 1}` : `c(${rows})`;
   const texts = cells.map(([variable, column]) => {
-    const written = column.map((text) => (isMissing(text) ? 'NA' : rString(text)));
+    const written = column.map((text = '') => (isMissing(text) ? 'NA' : rString(text)));
     return `${rName(variable)} = ${written.length === 1 ? written : `c(${written.join(', ')})`}`;
   });
   return `KivoEditBlock(list(${texts.join(', ')}), rowindex = ${places}, dataSetNameOrIndex = ${rString(dataset)})`;

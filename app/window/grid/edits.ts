@@ -1,9 +1,11 @@
 import { firstFree, nameInR } from '../../shared/names';
-import { nameOf } from '../datasets/columns';
+import { showBox } from '../../shell/page/boxes';
+import { isFactor, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
 import * as calls from './editCalls';
+import { refreshRows } from './fetchRows';
 import { sendCommand } from './sendEdit';
 
 // What the grid has R do to the rows and variables that a person has picked. The code names them as R will by then.
@@ -11,6 +13,8 @@ import { sendCommand } from './sendEdit';
 /** Tells that nobody knows any more what the person meant. */
 export const sayChanged = () =>
   showNotice('The dataset has changed meanwhile. Please look where this belongs now, and repeat it.');
+
+const mostNamed = 10;
 
 /** Where R will find what was picked; nothing, and a word about it, when any of it is gone. */
 function find<Place>(picks: Picked<Place>[]): Place[] | undefined {
@@ -20,16 +24,53 @@ function find<Place>(picks: Picked<Place>[]): Place[] | undefined {
   return undefined;
 }
 
-/** Changes cells; `call` writes the code for the places of their rows and the names of their variables. */
-export function changeCells(
-  dataset: OpenDataset,
-  rows: Picked<number>[],
-  variables: Picked<string>[],
-  call: (rows: number[], variables: string[]) => string,
-) {
+/** Texts for the picked rows of a variable; a single one is for all of them, and none empties a cell. */
+export type TypedTexts = [variable: Picked<string>, texts: (string | undefined)[]];
+
+/** Types texts into cells. What is no level of a factor yet becomes one if the person agrees. */
+export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], cells: TypedTexts[]) {
+  const added = newLevels(dataset, cells);
+  // Edits go out in their order, so nothing waits without need.
+  if (added.length && !(await mayAdd(added))) return refreshRows(dataset);
   const places = find(rows);
-  const names = places && find(variables);
-  if (names) void sendCommand(dataset, call(places, names), dataset.picks.order);
+  const names = places && find(cells.map(([variable]) => variable));
+  if (!names) return;
+  const { name, picks } = dataset;
+  const send = (call: string) => void sendCommand(dataset, call, picks.order);
+  for (const [variable, levels] of added) send(calls.addLevels(name, variable.next() ?? '', levels));
+  send(
+    calls.editCells(
+      name,
+      cells.map(([, texts], at) => [names[at] ?? '', texts]),
+      places,
+    ),
+  );
+}
+
+/** The texts that the factors among the variables lack, by variable. */
+function newLevels({ columns }: OpenDataset, cells: TypedTexts[]): [Picked<string>, string[]][] {
+  return cells.flatMap(([variable, texts]) => {
+    const column = columns.find((one) => nameOf(one) === variable.shown());
+    if (!column || !isFactor(column)) return [];
+    const known = new Set(column.Levels);
+    const lacking = texts.flatMap((text = '') => (calls.isMissing(text) || known.has(text) ? [] : text));
+    return lacking.length ? [[variable, [...new Set(lacking)]]] : [];
+  });
+}
+
+async function mayAdd(added: [Picked<string>, string[]][]): Promise<boolean> {
+  const lines = added.map(([variable, levels]) => {
+    const shown = levels.slice(0, mostNamed).map((level) => `"${level}"`);
+    const rest = levels.length - shown.length;
+    return `${variable.shown()}: ${shown.join(', ')}${rest ? ` and ${rest} more` : ''}`;
+  });
+  const { button } = await showBox({
+    kind: 'question',
+    title: 'Add new levels?',
+    message: lines.join('\n'),
+    buttons: ['Add', 'Cancel'],
+  });
+  return button === 'Add';
 }
 
 /** Inserts a row above the picked one or, with 1, below it. */

@@ -7,7 +7,6 @@ import { send } from '../host';
 import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
-import { editCell } from './editCalls';
 import { changeCells } from './edits';
 import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
 import { keepPlaces } from './keepPlaces';
@@ -65,10 +64,12 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
 
   const rows = new RowModel();
   const picks = new Picks();
-  const dataGrid = makeDataGrid(dataPane, rows, columns, (variable, row, text) =>
-    changeCells(dataset, [picks.row(row)], [picks.variable(variable)], ([place = 0], [name = '']) =>
-      editCell(dataset.name, name, place, text),
-    ),
+  const dataGrid = makeDataGrid(
+    dataPane,
+    rows,
+    columns,
+    (variable, row, text) =>
+      void changeCells(dataset, [picks.row(row)], [[picks.variable(variable), [text]]]),
   );
   dataGrid.onViewportChanged.subscribe(refreshSoon);
   const dataset: OpenDataset = {
