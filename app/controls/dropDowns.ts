@@ -11,6 +11,8 @@ export interface DropDownOptions extends ControlOptions {
   /** What is chosen at first; several texts are joined by "|". */
   default?: string;
   multiple?: boolean;
+  /** What the list says when R has found nothing to choose. */
+  empty?: string;
   /** What stands beside an entry to explain it. */
   example?(text: string): string;
   /** Sent whenever the choice changes; they fill other controls. */
@@ -47,16 +49,16 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
   }
 
   /** The empty entry of a single choice lets that be taken back, where it may be left out. */
-  protected get none(): Markup | false {
+  protected none(text: string): Markup | false {
     const { multiple, required } = this.options;
-    return !multiple && html`<option ${attributes({ value: '', hidden: required })}></option>`;
+    return !multiple && html`<option ${attributes({ value: '', hidden: required })}>${text}</option>`;
   }
 
-  private entries(texts: string[], chosen: string[]) {
+  private entries(texts: string[], chosen: string[], none = '') {
     const { example } = this.options;
     const entry = (text: string) =>
       html`<option ${attributes({ value: text, selected: chosen.includes(text) })}>${text}${example && ` \u2003${example(text)}`}</option>`;
-    return html`${this.none}${texts.filter((text) => text !== '').map(entry)}`;
+    return html`${this.none(none)}${texts.filter((text) => text !== '').map(entry)}`;
   }
 
   override get element() {
@@ -127,6 +129,7 @@ export class comboBox extends baseElement<DropDownOptions, string | string[]> {
     this.element.innerHTML = this.entries(
       texts,
       known(this.wanted.length ? this.wanted : this.defaults()),
+      texts.length ? '' : this.options.empty,
     ).text;
     signal(this.element, 'change');
   }
@@ -161,7 +164,7 @@ function toggleEntry(event: MouseEvent) {
 
 /** A drop-down that has its first entry chosen when R fills it and names no default. */
 export class selectVar extends comboBox {
-  protected override get none() {
+  protected override none() {
     return false as const;
   }
 

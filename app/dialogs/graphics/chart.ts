@@ -40,7 +40,11 @@ export const flipAxis = () => checkbox({ label: 'Flip axis' });
 const text = (label: string, placeholder: string) => input({ label, placeholder, allow_spaces: true });
 
 const facet = (label: string) =>
-  comboBox({ label, fill: (_, dataset) => `returnFactorNamesOfFactorVars(${rString(dataset)}, cross=TRUE)` });
+  comboBox({
+    label,
+    fill: (_, dataset) => `returnFactorNamesOfFactorVars(${rString(dataset)}, cross=TRUE)`,
+    empty: 'No variable is a factor',
+  });
 
 /** The two panels below every chart dialog; the first one also takes what a chart has of its own. */
 export const chartPanels = <const Own extends Page = Record<never, never>>(own = {} as Own) => ({
