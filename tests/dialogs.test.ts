@@ -90,6 +90,7 @@ test('by mouse: variables arrive by arrow and drag, run, and come back with thei
   await find(target, 'sex');
   expect(await namesIn(target)).toBe('height sex');
   expect(await namesIn(sources)).toBe('name born');
+  expect(await page.$eval('#sampleDialog1Label', (title) => title.textContent)).toMatch(/: people$/);
   expect(await page.$eval('#sampleDialog1_inputControl', (box) => (box as HTMLInputElement).value)).toBe(
     'Test123',
   );
@@ -242,4 +243,15 @@ test('a result gives every control its setting back', async () => {
   await click('[data-dialog=allControls]');
   await page.waitForFunction('document.querySelector("#allControls_comboBox").value === "41"');
   expect(await run(2)).toBe(first);
+});
+
+test('a chart dialog says why there is nothing to split the chart by', async () => {
+  const { page } = bench;
+  await open('numbers', 'x\n1\n2\n');
+  await page.locator('#chapters [data-tab=graphics]').click();
+  await page.locator('[data-modal=histogram]').click();
+  await page.waitForFunction(
+    'document.getElementById("histogram_Facetwrap")?.textContent === "No variable is a factor"',
+  );
+  await page.keyboard.press('Escape');
 });

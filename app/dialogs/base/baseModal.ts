@@ -15,6 +15,7 @@ import {
   addWidgetInputGroup,
   newCommandGroup,
 } from '../../window/output/groups';
+import { ofDataset } from '../../window/output/headings';
 import { runCode } from '../../window/output/runCode';
 import { CannotRun } from './define';
 
@@ -194,11 +195,19 @@ export class baseModal {
     this.dialog.hide();
   }
 
+  /** Names the dataset, too, unless the R text doesn't. */
+  private headingFor(commands: Command[]): string {
+    const { label } = this.config;
+    const dataset = getActiveDataset() ?? '';
+    const words = commands.flatMap(({ cmd }) => cmd.split(/[^\p{L}\p{N}._]+/u));
+    return dataset && words.includes(dataset) ? ofDataset(label, dataset) : label;
+  }
+
   /** Begins the result group of a run, with a row for each command. */
   private addGroup(commands: Command[], state: DialogState, code: 'none' | 'block' = 'none'): Command[] {
     const [first] = commands;
     if (!first) return [];
-    addDialogHeaderGroup(this.config.id, first.cgid, this.config.label);
+    addDialogHeaderGroup(this.config.id, first.cgid, this.headingFor(commands));
     keepState(first.cgid, state);
     for (const { cgid } of commands) addWidgetInputGroup(first.cgid, cgid, code);
     return commands;

@@ -1,11 +1,14 @@
 import { rString } from '../../shared/rText';
 
-/** The headings by which the program knows result groups again, also in documents. */
+/** The headings of result groups. By some the program knows them again, also in documents. */
 
 /** What was typed into the grid. */
 export const gridEdits = 'Grid edit';
 
-export const openingOf = (dataset: string) => `Open Dataset: ${dataset}`;
+/** Says also which dataset something is about: of many that are alike, each gives the same kind of results. */
+export const ofDataset = (title: string, dataset: string) => `${title}: ${dataset}`;
+
+export const openingOf = (dataset: string) => ofDataset('Open Dataset', dataset);
 
 /** The dataset that the code below a heading reads from a file; one that was saved on the way comes from another dataset. */
 export function readBelow(heading: string, code: string): string | undefined {
