@@ -149,7 +149,12 @@ test_that("a file whose lines aren't the rows of the dataset is not written anew
   KivoEditDatagrid("b", "7", rowindex = 0, dataSetNameOrIndex = "device")
   expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "device"), "other cells would change.*Save As")
   expect_equal(readBin(file, "raw", 100), bytes)
-  local_mocked_bindings(longest_text = 10, .package = "Kivora")
+  # All but the first bytes take no room.
+  connection <- file(file, "r+b")
+  seek(connection, 2^31, rw = "write")
+  writeBin(raw(1), connection)
+  close(connection)
+  note_stored("device", file)
   expect_error(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "device"), "2 GB.*Save As")
 })
 
