@@ -129,17 +129,15 @@ model_numbers <- function(model) {
   as.data.frame(Filter(is.numeric, as.list(model_data(model))[names]))
 }
 
-# Where the surface is level; NULL for a plane.
+# Where the surface is level, if that is a single point: NULL for a plane or a ridge.
 KivoDOEStationaryPoint <- function(model) {
   shape <- surface_shape(model)
-  if (all(shape$quadratic == 0)) return()
-  level_point(shape) %||% stop("The surface has a ridge rather than a single stationary point.", call. = FALSE)
+  if (any(is_straight(eigen(shape$quadratic)$values))) return()
+  shape$middle + shape$half * solve(shape$quadratic, -shape$linear / 2)
 }
 
-level_point <- function(shape) {
-  point <- tryCatch(solve(shape$quadratic, -shape$linear / 2), error = function(error) NULL)
-  if (!is.null(point)) shape$middle + shape$half * point
-}
+# In such directions the surface doesn't curve, but for rounding.
+is_straight <- function(values) abs(values) <= 1e-9 * max(abs(values))
 
 # How the surface curves from there: down in directions with a negative value, up in the others.
 KivoDOECanonical <- function(model) {
@@ -150,9 +148,12 @@ KivoDOECanonical <- function(model) {
   }
   found <- eigen(shape$quadratic)
   directions <- paste("Direction", seq_along(found$values))
-  kind <- if (all(found$values < 0)) "a maximum" else if (all(found$values > 0)) "a minimum" else "a saddle point"
+  kind <- if (any(is_straight(found$values))) "The surface has a ridge rather than a single stationary point"
+  else if (all(found$values < 0)) "The stationary point is a maximum"
+  else if (all(found$values > 0)) "The stationary point is a minimum"
+  else "The stationary point is a saddle point"
   list(
-    paste0("The stationary point is ", kind, where),
+    paste0(kind, where),
     `Eigen Values` = matrix(found$values, 1, dimnames = list(NULL, directions)),
     `Eigen Vectors` = matrix(found$vectors, length(found$values), dimnames = list(names(shape$middle), directions))
   )
@@ -161,19 +162,21 @@ KivoDOECanonical <- function(model) {
 # The best points at growing distances from the middle of the runs; 1 is as far as the runs reach in one direction.
 KivoDOESteepestAscent <- function(model, dist = seq(0, 5, by = 0.5)) {
   shape <- surface_shape(model)
-  top <- max(eigen(shape$quadratic, only.values = TRUE)$values)
-  best <- function(multiplier) {
-    solve(multiplier * diag(length(shape$linear)) - shape$quadratic, shape$linear / 2)
-  }
+  curve <- eigen(shape$quadratic)
   length_of <- function(x) sqrt(sum(x^2))
+  slopes <- drop(crossprod(curve$vectors, shape$linear)) / 2
+  size <- length_of(slopes) + max(abs(curve$values))
+  if (size == 0) stop("The surface is flat: there is no way up.", call. = FALSE)
+  # Where the middle lies on a ridge, both ways along it are as good. Take one.
+  if (length_of(slopes[is_straight(curve$values - curve$values[1])]) < 1e-7 * size) slopes[1] <- 1e-7 * size
+  # The further the multiplier lies above the largest curvature, the shorter the step.
+  step <- function(gap) slopes / (gap + curve$values[1] - curve$values)
   coded <- vapply(dist, function(radius) {
-    if (radius == 0) return(0 * shape$linear)
-    # The further the multiplier lies above the largest eigenvalue, the shorter the step.
-    wide <- length_of(shape$linear) / radius
-    found <- stats::uniroot(function(gap) length_of(best(top + exp(gap))) - radius,
-                            log(wide) + c(-25, 5), extendInt = "downX", tol = 1e-10)
-    best(top + exp(found$root))
-  }, shape$linear)
+    if (radius == 0) return(0 * slopes)
+    found <- stats::uniroot(function(gap) length_of(step(exp(gap))) - radius, log(size / radius) + c(-25, 5),
+                            extendInt = "downX", tol = 1e-10)
+    drop(curve$vectors %*% step(exp(found$root)))
+  }, slopes)
   coded <- matrix(coded, ncol = length(dist))
   points <- as.data.frame(t(shape$middle + shape$half * coded))
   names(points) <- names(shape$middle)

@@ -26,7 +26,7 @@ texts_of_values <- function(held) {
 }
 
 # Draws the surface over each two of the variables; the others are at the stationary point, where there is one.
-KivoDOEContours <- function(model, variables, at = level_point(surface_shape(model))) {
+KivoDOEContours <- function(model, variables, at = KivoDOEStationaryPoint(model)) {
   each_surface(model, variables, at, function(x, y, z, names, title) {
     graphics::image(x, y, z, col = grDevices::hcl.colors(30, "Blue-Yellow", rev = FALSE), xlab = names[1],
                     ylab = names[2], main = title)
@@ -34,7 +34,7 @@ KivoDOEContours <- function(model, variables, at = level_point(surface_shape(mod
   })
 }
 
-KivoDOEPerspectives <- function(model, variables, at = level_point(surface_shape(model)), theta = 30) {
+KivoDOEPerspectives <- function(model, variables, at = KivoDOEStationaryPoint(model), theta = 30) {
   each_surface(model, variables, at, function(x, y, z, names, title) {
     # A facet has the colour of the mean of its corners.
     facets <- (z[-1, -1] + z[-1, -ncol(z)] + z[-nrow(z), -1] + z[-nrow(z), -ncol(z)]) / 4

@@ -231,8 +231,8 @@ test_that("factors with more than two levels are not left out without a word", {
   expect_error(KivoDOEEffects(design), "catalyst")
   expect_error(KivoDOEMainEffects(lm(y ~ A + B + catalyst, design)), "catalyst")
   # In other data it may be a block.
-  plot <- KivoDOEMainEffectsPlot(lm(y ~ A + B + catalyst, data.frame(unclass(design))))
-  expect_match(plot$labels$caption, "catalyst")
+  plot <- KivoDOEMainEffectsPlot(lm(y ~ A + B + catalyst + day, data.frame(unclass(design), day = 1:12)))
+  expect_match(plot$labels$caption, "catalyst, day")
 })
 
 test_that("notes below the coefficients say when these mislead", {
@@ -272,6 +272,18 @@ test_that("a response surface agrees with the published analysis", {
   # Numbers on both sides of 0 are not coded ones.
   plain <- transform(reaction, x1 = 100 + 5 * x1, x2 = 15 + 20 * x2)
   expect_equal(KivoDOECanonical(KivoDOESurface(yield ~ block + SO(x1, x2), plain)), KivoDOECanonical(model))
+})
+
+test_that("a ridge has no single stationary point, but a way up", {
+  runs <- expand.grid(x1 = -1:1, x2 = -1:1)
+  runs$y <- with(runs, 10 + x1 - x1^2)
+  model <- KivoDOESurface(y ~ SO(x1, x2), runs)
+  expect_null(KivoDOEStationaryPoint(model))
+  expect_match(KivoDOECanonical(model)[[1]], "ridge")
+  path <- KivoDOESteepestAscent(model, 1:2)
+  expect_equal(path[c("x1", "Predicted")], data.frame(x1 = c(0.5, 0.5), Predicted = 10.25), tolerance = 1e-6)
+  plane <- KivoDOESurface(y ~ FO(x1, x2), runs)
+  expect_equal(KivoDOESteepestAscent(plane, 2)[c("x1", "x2")], data.frame(x1 = 2, x2 = 0))
 })
 
 test_that("a group that changes a slope has one value in all results, which name it", {
