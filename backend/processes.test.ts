@@ -39,6 +39,9 @@ test("times are those of the clock on the wall, and the present one is the perso
   expect(await backend.run('format(as.POSIXct("2024-03-10 02:30"))')).toEqual([
     'text: [1] "2024-03-10 02:30:00"',
   ]);
+  await backend.run(`shifts <- data.frame(begin = structure(3600, units = "secs", class = c("hms", "difftime")))
+    KivoLoadRefresh("shifts")`);
+  expect(await backend.run('format(shifts$begin)')).toEqual(['text: [1] "01:00:00"']);
   const here = process.env.TZ;
   expect(await backend.run(`format(Sys.time(), "%F %H") == format(Sys.time(), "%F %H", "${here}")`)).toEqual([
     'text: [1] TRUE',

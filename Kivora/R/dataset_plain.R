@@ -87,7 +87,11 @@ plain_column.IDate <- function(x) structure(as.double(x), class = "Date")
 # Most of R takes a time span for no number.
 plain_column.difftime <- function(x) as.numeric(x)
 
-plain_column.hms <- function(x) x
+# Without its package, 14:30 would read "52200 secs".
+plain_column.hms <- function(x) {
+  loadNamespace("hms")
+  x
+}
 
 plain_column.ITime <- function(x) hms::as_hms(as.double(x))
 

@@ -160,12 +160,21 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
   result <- score(glm(am ~ wt, binomial, cars), cars)$predicted
   expect_equal(result[[2]] > 0.5, result[[1]] == "manual", ignore_attr = TRUE)
   expect_true(result[[4]])
+  turned <- score(glm(am ~ wt, binomial, cars), cars, levelOfInterest = "automatic")$predicted
+  expect_equal(max(createROCTable(turned[[2]], turned[[3]])$`True positives`), 19)
+  expect_equal(turned[[2]], 1 - result[[2]])
   expect_false(score(glm(am ~ wt, binomial, cars), cars["wt"])$predicted[[4]])
 
   fit <- lm(mpg ~ wt, mtcars)
   scored <- score(fit, mtcars, confinterval = TRUE, level = 0.9)$data
   limits <- predict(fit, mtcars, interval = "prediction", level = 0.9)
   expect_equal(scored$p_mpg_low, limits[, "lwr"], ignore_attr = TRUE)
+  # Limits of another model would pass for those of this one.
+  expect_named(score(fit, scored)$data, c(names(mtcars), "p_mpg"))
+
+  noted <- KivoNoteVariables(fit, mtcars, "mpg", "wt")
+  expect_output(score(noted, scored), "was fitted to these rows")
+  expect_silent(score(noted, mtcars[-1, ]))
   expect_output(score(lm(log(mpg) ~ wt, mtcars), mtcars), "predicts log(mpg), and so p_mpg", fixed = TRUE)
 })
 

@@ -15,6 +15,7 @@ import {
   predicted,
   prefix,
   seed,
+  warnOfNumbers,
 } from './nearestNeighbors';
 import { dependentVariable, independentVariables, numbersOnly } from './variables';
 
@@ -72,9 +73,13 @@ export const KNNPredict = defineDialog({
     owner: datasetToScore,
   }),
 
-  code: ({ datasetToScore, Seed, ...chosen }, { dataset }) =>
+  code: ({ datasetToScore, Seed, ...chosen }, { dataset, columns }) =>
     steps({
-      '': ['require(class)', ...(Seed ? [`set.seed(${Seed})`] : [])],
+      '': [
+        'require(class)',
+        ...warnOfNumbers(dataset, chosen.dependentvar, columns),
+        ...(Seed ? [`set.seed(${Seed})`] : []),
+      ],
       'Give each row the class that most of its neighbors have': [
         classify({ dataset, training: dataset, test: datasetToScore, chosen }),
         `KivoLoadRefresh(${rString(datasetToScore)})`,

@@ -29,6 +29,16 @@ export const cases: Cases = {
     },
     { data: 'iris', values: { independentvars: ['Species'] }, fails: 'Species cannot be moved' },
     {
+      data: 'mtcars',
+      values: { dependentvar: 'mpg', independentvars: ['wt'], predictedValues: 'p' },
+      shows: 'a row gets the number of one neighbor',
+    },
+    {
+      data: 'answers <- data.frame(yes = rep(c("a", "b"), 1500), one = 1)',
+      values: { dependentvar: 'yes', independentvars: ['one'], predictedValues: 'p' },
+      fails: 'Add variables, or use another method',
+    },
+    {
       data: 'flowers <- transform(iris, Petal.Width = replace(Petal.Width, 3, NA))',
       values: { dependentvar: 'Species', independentvars: ['Petal.Width'], predictedValues: 'p_' },
       fails: 'Some values are missing',
@@ -96,6 +106,7 @@ export const cases: Cases = {
         independent: ['day'],
         grp1: 'useOptimal',
       },
+      shows: 'stays as it was grown',
       pictures: 1,
       holds: 'is.null(old$call$control)',
     },

@@ -92,7 +92,9 @@ export const decisionTrees = defineDialog({
       require(rpart)
 
       ${steps({
-        'Grow the tree from the levels that occur': [keep ? `if (!exists(${rString(model)})) ${fit}` : fit],
+        'Grow the tree from the levels that occur': [
+          keep ? `if (!exists(${rString(model)})) ${fit} else ${kept(model)}` : fit,
+        ],
         'Cut off what does not pay, in a copy': pruned
           ? [prune[pruning as keyof typeof prune](model, chosen.TxtCPPrune), announcement]
           : [],
@@ -160,6 +162,9 @@ rpart
 For more, run \`help(rpart, package = rpart)\` and \`help(rpart.control, package = rpart)\`.`,
   },
 });
+
+const kept = (model: string) =>
+  `cat(${rString(`${model} is there already, and stays as it was grown: new settings and variables don't count.\n`)})`;
 
 const announcement = 'cat("Statistics for the pruned model are displayed")';
 

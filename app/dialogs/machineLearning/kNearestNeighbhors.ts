@@ -16,6 +16,7 @@ import {
   predicted,
   prefix,
   seed,
+  warnOfNumbers,
 } from './nearestNeighbors';
 import { dependentVariable, independentVariables, numbersOnly } from './variables';
 
@@ -60,11 +61,11 @@ export const kNearestNeighbhors = defineDialog({
   // The test dataset has all variables of the one that it comes from.
   makes: (chosen) => ({ variables: [predicted(chosen)] }),
 
-  code(chosen, { dataset }) {
+  code(chosen, { dataset, columns }) {
     const { dependentvar, trainDatasetName: training, testDatasetName: test } = chosen;
     const draw = `caret::createDataPartition(${dataset}$${dependentvar}, p = ${chosen.splitPercentage} / 100, list = FALSE)`;
     return steps({
-      '': ['require(class)'],
+      '': ['require(class)', ...warnOfNumbers(dataset, dependentvar, columns)],
       'Draw the rows to learn from': [splitRows({ dataset, training, test, seed: chosen.Seed, draw })],
       'Give each of the other rows the class that most of its neighbors have': [
         classify({ dataset, training, test, chosen }),

@@ -1,5 +1,6 @@
 /** What the dialogs share that classify rows by their nearest neighbors. */
-import { columnsOf, input, inputSpinner, r, rCall } from '../base';
+import type { ColumnProperties } from '../../shared/backend';
+import { columnsOf, input, inputSpinner, isScale, r, rCall, rString } from '../base';
 
 /** Decides between neighbors that are equally near. */
 export const seed = () =>
@@ -42,6 +43,15 @@ export const classify = ({ dataset, training, test, chosen }: Classify) => r`
     cl: `factor(${training}$${chosen.dependentvar})`,
     k: chosen.noneighbhors || `floor(sqrt(nrow(${dataset})))`,
   })}`;
+
+const aboutNumbers =
+  'The dependent variable holds many different numbers, and each counts as a class of its own: a row gets the number of one neighbor, not the mean of all. To predict numbers, choose K Nearest Neighbors in Model Tuning.';
+
+/** Nobody wants a price to be that of a single neighbor, drawn at random. */
+export const warnOfNumbers = (dataset: string, dependent: string, columns: ColumnProperties[]) =>
+  isScale(dependent, columns)
+    ? [`if (dplyr::n_distinct(${dataset}$${dependent}) > 20) cat(${rString(`${aboutNumbers}\n`)})`]
+    : [];
 
 export const nearestNeighborsHelp = (description: string, results: string) => `
 **Description**

@@ -91,6 +91,7 @@ export const Scoring = defineDialog({
           confinterval: chosen.conflevel || '',
           level: chosen.conflevel ? chosen.level : '',
           datasetname: rString(dataset),
+          levelOfInterest: chosen.roctable && chosen.levelOfInterest ? rString(chosen.levelOfInterest) : '',
         })}`,
         `KivoLoadRefresh(${rString(dataset)})`,
       ],
@@ -130,9 +131,9 @@ then tells whether the dataset has the variables that it needs.
 - The confidence limits of a linear model are those for single rows: 95 of 100 true values lie between them
 - The confusion matrix counts how often each level was predicted for each true one. Accuracy is the share of right predictions;
   kappa is 0 when chance would do as well, and 1 when all are right
-- The ROC table has a row for each cutoff from which the chance counts as the second level; of very many cutoffs it shows
-  some hundred. Sensitivity is the share of true
-  second levels that are found, specificity the share of first levels that are left alone
+- The ROC table has a row for each cutoff from which the chance counts as the level of interest, or else the second one; of
+  very many cutoffs it shows some hundred. Sensitivity is the share of the rows with this level that are found, specificity the
+  share of the others that are left alone
 - The area under the ROC curve is 0.5 for a model that guesses and 1 for one that is always right
 
 The dependent variable need not be in the dataset. Without it there is nothing to compare the predictions with.

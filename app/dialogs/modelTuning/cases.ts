@@ -36,7 +36,7 @@ export const cases: Cases = {
         independent: ['wt', 'hp'],
         ModelSelection: ['Support Vector Machines', 'svmLinear'],
       },
-      shows: 'the model could predict no row',
+      shows: ['leave out: 1', 'the model could predict no row'],
     },
     {
       data: 'cars <- transform(mtcars, am = am == 1)[rep(1:32, 4), ]',
@@ -49,6 +49,17 @@ export const cases: Cases = {
       },
       shows: 'RMSE',
       holds: 'cor(KivoPredict("tuned", "p", datasetname = "cars")$predictions, cars$mpg) > 0.9',
+    },
+    {
+      data: 'iris',
+      values: {
+        modelname: 'tuned',
+        iterator: 3,
+        dependent: 'Sepal.Width',
+        independent: ['Petal.Length', 'Species'],
+        ModelSelection: ['K Nearest Neighbors', 'knn'],
+      },
+      fails: 'First dummy code Species',
     },
     // A network that predicts numbers must reach beyond 1.
     {

@@ -11,6 +11,7 @@ import {
   input,
   isScale,
   labelVar,
+  levelsOf,
   modelName,
   notesForScoring,
   r,
@@ -79,6 +80,9 @@ function ownArguments(method: string, predictsClasses: boolean): Record<string, 
   return method.startsWith('svm') && predictsClasses ? { 'prob.model': true } : {};
 }
 
+/** These methods take only numbers, and would say of levels that values are missing. */
+const numbersOnly = /^(knn|svm.*|glmnet|xgbTree|neuralnet|dnn|mlp|bridge|logicBag)$/;
+
 /** The R text; `resampling` holds the arguments that say how the rows are drawn. */
 export function tune(
   { modelname: model, dependent, independent, levelOfInterest, ModelSelection }: Chosen,
@@ -93,6 +97,13 @@ export function tune(
   // Some methods number texts anew in each set of rows, others refuse them. Boosted trees refuse TRUE and FALSE, too.
   const refused = method === 'gbm' ? ['string', 'logical'] : ['string'];
   const texts = independent.filter((name) => refused.includes(measures.get(name) ?? ''));
+  const isNamed = (name: string) => levelsOf(name, columns).some((level) => Number.isNaN(Number(level)));
+  const named = independent.filter((name) => texts.includes(name) || isNamed(name));
+  if (numbersOnly.test(method) && named.length)
+    throw new CannotRun(
+      'Model Tuning',
+      `This type of model computes with numbers. First dummy code ${named.join(', ')}: Variables > Compute > Dummy Code.`,
+    );
   const predictors = columnsOf(dataset, independent);
   const outcome = `${dataset}$${dependent}`;
   const confusion = r`
@@ -120,6 +131,9 @@ export function tune(
         trControl: rCall('caret::trainControl', resampling),
       })}
       print(${model})
+      if (anyNA(${predictors})) {
+        cat("\nSamples that lack a value, which most types of model leave out:", sum(!complete.cases(${predictors})), "\n")
+      }
 
       ${predictsClasses ? `${confusion}\n\n${notes}` : notes}
     }`;
