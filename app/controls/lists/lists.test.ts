@@ -118,13 +118,18 @@ test('remembered items are taken as names, not as markup or code', () => {
   expect(made[0]?.outerHTML).not.toMatch(/onclick|onerror|evil|<img/);
 });
 
-test('a wrapped variable has its own name again in another list', async () => {
+test('a variable is wrapped once, and has its own name again in another list', async () => {
+  fill('copy');
   const config = { id: 'd', label: '' };
   const maxima = new wrapControl(config, { no: 'max', options: [{ name: 'max', wrapped: 'max(%)' }] });
   const groups = new dstVariableList(config, { no: 'groups' });
   list('d_one').innerHTML = maxima.content + groups.content;
   await maxima.take([find('dVars', 'b')]);
   expect(maxima.getVal()).toEqual(['max(b)']);
+  const again = maxima.take([find('dVars', 'b')]);
+  await vi.waitFor(() => expect(document.body.textContent).toContain('b does already'));
+  document.querySelector<HTMLElement>('.box-buttons button')?.click();
+  await again;
   await groups.take(itemsOf(list('d_max')));
   expect(groups.getVal()).toEqual(['b']);
 });

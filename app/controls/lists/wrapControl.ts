@@ -1,3 +1,4 @@
+import { showErrorBox } from '../../shell/page/boxes';
 import { aboutLabel, caption } from '../control';
 import { attributes, html, Markup } from '../markup';
 import type { Value } from '../values';
@@ -64,6 +65,18 @@ export class wrapControl extends destinationList<WrapOptions, string[]> {
     const original = item.original ?? item.name;
     const name = (chosen?.wrapped ?? '%').replace('%', () => original);
     return { ...item, name, aggregation: chosen?.name, original };
+  }
+
+  override async take(items: HTMLElement[]) {
+    const there = new Set(itemsOf(this.element).map(variableOf));
+    const again = items.filter((item) => listOf(item) !== this.element).map(variableOf);
+    const twice = again.filter((name) => there.has(name));
+    await super.take(items);
+    if (twice.length)
+      await showErrorBox(
+        'One function each',
+        `Each variable can stand in this list once, and ${twice.join(', ')} does already. To have another function of it, take it out and choose that first.`,
+      );
   }
 
   protected override accept(item: HTMLElement) {
