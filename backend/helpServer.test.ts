@@ -21,9 +21,12 @@ test('help pages open with a ticket, once, and for nobody else', async () => {
 
   // What stands on the page goes on from there, also where it is named by its whole path.
   const key = new URL(page.url).pathname.split('/')[1];
-  const search = await ask(`/${key}/doc/html/Search?pattern=paste&fields.title=1`);
-  const found = [...(await search.text()).matchAll(/href="(\/[^"]*)"/g)].map(([, path = '']) => path);
-  expect(found.filter((path) => !path.startsWith(`/${key}/`))).toEqual([]);
+  for (const path of ['doc/html/Search?pattern=paste&fields.title=1', 'doc/html/SearchOn.html']) {
+    const text = await (await ask(`/${key}/${path}`)).text();
+    const found = [...text.matchAll(/href="(\/[^"]*)"/g)].map(([, path = '']) => path);
+    expect(found).not.toEqual([]);
+    expect(found.filter((path) => !path.startsWith(`/${key}/`))).toEqual([]);
+  }
 
   const others = ['/ticket1', '/library/base/html/paste.html', '/doc/..%2f..%2fCOPYING', '/session/ticket1'];
   const answers = await Promise.all(others.map(ask));

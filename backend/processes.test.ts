@@ -7,9 +7,9 @@ import { Backend, backend, plots, shorten, startBackend } from './testBackend';
 startBackend();
 
 test('pages that R opens in a browser load', async () => {
-  const [address] = await backend.run(
-    'options(browser = function(page) cat(page))\nhelp(sd, help_type = "html")',
-  );
+  // The first address of a session starts the server that it names.
+  const sd = 'paste0("http://127.0.0.1:", tools::startDynamicHelp(), "/library/stats/html/sd.html")';
+  const [address] = await backend.run(`options(browser = function(page) cat(page))\nutils::browseURL(${sd})`);
   const page = await fetch(`${address}`.replace('text: ', ''), { signal: AbortSignal.timeout(3000) });
   expect(await page.text()).toContain('Standard Deviation');
 });

@@ -51,6 +51,15 @@ test('a double click in the file picker goes into a folder and opens a file', as
   await page.locator('#console ::-p-text(# Twice clicked)').wait();
 });
 
+test('a script that was cleared comes back with Ctrl+Z', async () => {
+  const { page } = workbench;
+  await type(page, '#console', 'hours <- "of work"');
+  await page.locator('#clearConsole').click();
+  await page.locator('#console .cm-placeholder').wait();
+  await press(page, 'z');
+  await page.locator('#console ::-p-text(of work)').wait();
+});
+
 test('what is open outlives the terminal, and a second start tells where it is', async () => {
   const { page, address, hangUp, startAgain } = workbench;
   await run(page, '#console', 'kept <- "R is still here"');

@@ -23,6 +23,8 @@ help_address <- function(pages) {
 
 # All users of the machine can see which address a browser is started with, so those of R's pages count once only.
 with_ticket <- function(url) {
+  # The address may be what starts the server whose port is asked for here.
+  force(url)
   pages <- paste0("http://127.0.0.1:", help_server$port, "/")
   if (is.null(help_server$port) || !startsWith(url, pages)) return(url)
   ticket <- tempfile("ticket")
