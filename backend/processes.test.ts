@@ -93,6 +93,9 @@ test("a person's own settings for R hide neither the program's packages nor any 
   vi.unstubAllEnvs();
   await other.until('init_done');
   expect(await other.run('print("Größe")')).toEqual(['text: [1] "Größe"']);
+  // Where their first package will go.
+  const own = 'normalizePath(Sys.getenv("R_LIBS_USER")) %in% .libPaths()';
+  expect(await other.run(own)).toEqual(['text: [1] TRUE']);
   await other.close();
 });
 

@@ -18,13 +18,13 @@ start_session <- function() {
   attachNamespace("Kivora")
 }
 
-# People's packages go to their own library, which holds them for other R programs too. That of this program may be
-# read-only.
+# People's packages go to their own library, which holds them for other R programs too. R knows only folders that are
+# there when it looks.
 prefer_own_library <- function() {
   own <- strsplit(Sys.getenv("R_LIBS_USER"), .Platform$path.sep, fixed = TRUE)[[1]][1]
   if (is.na(own)) return()
-  if (file.access(.libPaths()[1], 2) != 0) dir.create(own, showWarnings = FALSE, recursive = TRUE)
-  if (dir.exists(own)) .libPaths(c(own, .libPaths()))
+  dir.create(own, showWarnings = FALSE, recursive = TRUE)
+  .libPaths(c(own, .libPaths()))
 }
 
 # Attaches what generated code counts on. The order decides whose verbs win: dplyr's do. This takes longer than the

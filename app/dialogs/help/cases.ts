@@ -1,18 +1,27 @@
 import type { Cases } from '../base/cases';
 
-/** A CRAN repository with one package, and a library path to install it into. */
+/** A CRAN repository with a package, and a newer one of another that the session has loaded. */
 const repository = `people <- data.frame(x = 1)
 folder <- "/tmp/kivora-case/src/contrib"
-dir.create(file.path(folder, "helloKivora"), recursive = TRUE)
-dir.create("/tmp/kivora-case/library")
-writeLines(
-  c("Package: helloKivora", "Version: 1.0", "Title: Hello", "Description: Hello.", "License: GPL-3", "Author: A",
-    "Maintainer: A <a@example.org>"),
-  file.path(folder, "helloKivora/DESCRIPTION"))
-writeLines("", file.path(folder, "helloKivora/NAMESPACE"))
-withr::with_dir(folder, tar("helloKivora_1.0.tar.gz", "helloKivora", "gzip"))
-tools::write_PACKAGES(folder)
-.libPaths(c("/tmp/kivora-case/library", .libPaths()))`;
+library <- "/tmp/kivora-case/library"
+dir.create(library, recursive = TRUE)
+publish <- function(name, version, imports = "") {
+  dir.create(file.path(folder, name), recursive = TRUE, showWarnings = FALSE)
+  writeLines(
+    c(paste("Package:", name), paste("Version:", version), "Title: Hello", "Description: Hello.", "License: GPL-3",
+      "Author: A", "Maintainer: A <a@example.org>", if (nzchar(imports)) paste("Imports:", imports)),
+    file.path(folder, name, "DESCRIPTION"))
+  writeLines(if (nzchar(imports)) paste0("import(", imports, ")") else "", file.path(folder, name, "NAMESPACE"))
+  withr::with_dir(folder, tar(paste0(name, "_", version, ".tar.gz"), name, "gzip"))
+  tools::write_PACKAGES(folder, latestOnly = TRUE)
+}
+publish("helloUsed", "1.0")
+publish("helloUser", "1.0", "helloUsed")
+.libPaths(c(library, .libPaths()))
+install.packages("helloUser", library, "file:///tmp/kivora-case", quiet = TRUE)
+loadNamespace("helloUser")
+publish("helloUsed", "2.0")
+publish("helloKivora", "1.0")`;
 
 export const cases: Cases = {
   rFunctionHelp: [
@@ -33,11 +42,12 @@ export const cases: Cases = {
     {
       data: repository,
       values: {
-        package_name: ' helloKivora,',
+        package_name: ' helloUsed,helloKivora,',
         installPath: '/tmp/kivora-case/library',
         repository: 'file:///tmp/kivora-case',
       },
-      holds: '"package:helloKivora" %in% search() && unlink("/tmp/kivora-case", TRUE) == 0',
+      shows: 'Restart R to use the new helloUsed.',
+      holds: `all(c("package:helloUsed", "package:helloKivora") %in% search()) && unlink("/tmp/kivora-case", TRUE) == 0`,
     },
   ],
   updateKivoraPackage: [{ fails: 'config.json gives no address' }],
