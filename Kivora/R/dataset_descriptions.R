@@ -35,6 +35,12 @@ with_headers <- function(data, headers) {
   data
 }
 
+# Names of variables as the file of the dataset has them: 2000 for X2000. Other texts stay.
+KivoHeaders <- function(names, data) {
+  headers <- attr(data, "headers", exact = TRUE)[names]
+  unname(ifelse(is.na(headers), names, headers))
+}
+
 some_values <- function(column) {
   values <- column[!is.na(column)]
   values[unique(round(seq(1, length(values), length.out = min(length(values), 20))))]

@@ -77,7 +77,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     texts <- trimws(cell_texts(column))
     values <- unique(texts)
     numbers <- read_numbers(values, decimal_sign(dataSetNameOrIndex))
-    others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN")]
+    others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN", "n/a", "N/A", "#N/A")]
     codes <- attr(column, "codes", exact = TRUE)
     if (length(others) && is.numeric(codes) && all(stats::na.omit(values) %in% names(codes))) {
       return(structure(unname(codes[texts]), codes = codes))
@@ -85,7 +85,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     if (length(others)) {
       stop(
         "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".\n",
-        ways_to_numbers(others), call. = FALSE
+        ways_to_numbers(others, !all(is.na(numbers))), call. = FALSE
       )
     }
     numbers[match(texts, values)]

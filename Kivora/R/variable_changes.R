@@ -30,18 +30,27 @@ KivoDates <- function(x, format = "%Y-%m-%d") as.Date(read_by_format(x, format, 
 
 read_by_format <- function(column, format, zone) {
   texts <- cell_texts(column)
-  times <- as.POSIXct(texts, tz = zone, format = format)
-  times[wrong_length_of_year(texts, format)] <- NA
-  unread <- unique(texts[is.na(times) & !is.na(texts) & texts != ""])
+  times <- read_strictly(texts, format, zone)
+  is_given <- !is.na(texts) & texts != ""
+  unread <- unique(texts[is.na(times) & is_given])
   if (length(unread)) {
+    fitting <- Filter(function(other) !anyNA(read_strictly(texts[is_given], other, zone)), usual_formats)
     warning(
-      "Not in the format ", format, ", so missing now: ", shorten_list(dQuote(unread, FALSE)), ".", call. = FALSE
+      "Not in the format ", format, ", so missing now: ", shorten_list(dQuote(unread, FALSE)), ".",
+      if (length(fitting)) paste0(" They are written as ", paste(fitting, collapse = " or "), "."), call. = FALSE
     )
   }
   if (grepl("%y", format, fixed = TRUE) && any(times > Sys.time(), na.rm = TRUE)) {
     warning("Some of these dates are still to come: R takes the years 00 to 68 for 2000 to 2068.", call. = FALSE)
   }
   times
+}
+
+usual_formats <- c("%Y-%m-%d", "%d.%m.%Y", "%d.%m.%y", "%d/%m/%Y", "%m/%d/%Y", "%d/%m/%y", "%m/%d/%y")
+
+read_strictly <- function(texts, format, zone) {
+  times <- as.POSIXct(texts, tz = zone, format = format)
+  replace(times, wrong_length_of_year(texts, format), NA)
 }
 
 # R reads what it can of a year: for %y it takes 1999 as 19, and for %Y it takes 24 as the year 24.

@@ -29,13 +29,16 @@ number_texts <- function(texts, decimal) {
   replace(texts, either & is.na(signs), NA)
 }
 
-# What to do about texts that are no numbers.
-ways_to_numbers <- function(texts) {
+# What to do about texts that are no numbers, alone or among numbers.
+ways_to_numbers <- function(texts, among_numbers) {
   if (all(grepl("^[-+]?[0-9]+[.,][0-9]{3}$", plain_signs(texts)))) {
     return("Thousands or decimals? Remove the sign, or make it a point: Variables > Compute, Replace Pattern.")
   }
-  if (any(grepl("[0-9]", texts))) "Variables > Compute, Extract a Number takes the numbers out of texts."
-  else "Variables > Recode gives texts numbers."
+  if (any(grepl("[0-9]", texts))) return("Variables > Compute, Extract a Number takes the numbers out of texts.")
+  some <- utils::head(texts, 5)
+  rules <- paste0("\"", some, "\"=", if (among_numbers) NA else seq_along(some), collapse = ";")
+  if (among_numbers) paste0("If that means no value, enter ", rules, " in Variables > Recode, and then repeat this.")
+  else paste0("Variables > Recode gives texts numbers: enter ", rules, " there, with the numbers that you want.")
 }
 
 is_number <- function(texts, decimal, thousands) {

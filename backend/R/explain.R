@@ -44,6 +44,12 @@ explanations <- c(
     "Texts that are no numbers count as missing here. Make Numeric tells which, and what to do: right-click the variable",
     "in the Variables view."
   ),
+  "not in a standard unambiguous format" =
+    "These texts are no dates yet. To make new variables of dates from them: Variables > Convert > Character to Date.",
+  "non-numeric argument to" = paste(
+    "One of these holds texts. For numbers, right-click it in the Variables view and choose Make Numeric; for dates:",
+    "Variables > Convert > Character to Date."
+  ),
   "NaNs produced" = paste(
     "Some of these numbers are impossible here, as a probability above 1 is, or the logarithm of one below 0; or there are",
     "too few rows."

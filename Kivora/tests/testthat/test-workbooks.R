@@ -170,6 +170,12 @@ test_that("workbooks may be written as other programs do", {
   }
 })
 
+test_that("a title in place of the headers is pointed out", {
+  sheet <- tibble::tibble(list("Hall 3", NA, "day", "Mon"), list(NA, NA, "heat", 20), list(NA, NA, "noise", 5))
+  expect_message(KivoJoinCells(sheet), "beginning with \"day\"")
+  expect_no_message(KivoJoinCells(sheet[3:4, ]))
+})
+
 test_that("cells keep their types, and dates beside texts stay dates to the eye", {
   file <- make_book(paste0(
     sheet_row(1, A.1 = 45294, B = "at", C = "code", D = "n", E = "gone", F = "long"),

@@ -342,6 +342,16 @@ export const cases: Cases = {
       holds: 'is.factor(long$Month) && identical(levels(long$Day), c("Mon", "Tue"))',
     },
     {
+      data: 'rates <- data.frame(land = c("A", "B"), "2000" = 1:2, "2001" = 3:4, check.names = FALSE)',
+      values: {
+        newdatasetname: 'long',
+        repeatedMeasure: 'year',
+        repeatedValue: 'rate',
+        dontReshape: ['land'],
+      },
+      holds: 'identical(levels(long$year), c("2000", "2001"))',
+    },
+    {
       data: 'sales <- data.frame(shop = 1:2, x_1 = 3:4, y_1 = 5:6)',
       values: { rd: 'TRUE', repeatedMeasure: '.value, time', subsetvars: ['x_1', 'y_1'], names_sep: '_' },
       makes: { sales: [2, 4] },

@@ -90,11 +90,18 @@ export const reshapeWideToLong = defineDialog({
   },
   checkFirst: ['New', 'newdatasetname', 'repeatedMeasure', 'names_pattern', 'names_sep', 'repeatedValue'],
 
-  code({ repeatedMeasure, repeatedValue, names_sep, names_pattern, removeNA, ...chosen }, { dataset }) {
+  code(
+    { repeatedMeasure, repeatedValue, names_sep, names_pattern, removeNA, ...chosen },
+    { dataset, columns: variables },
+  ) {
     const result = destination(chosen, dataset);
     const names = repeatedMeasure.split(',').map((name) => name.trim());
     // ".value" stands for the names of the value columns.
     const factors = names.filter((name) => name !== '.value');
+    // Names such as X2000 are made for R; the file has 2000.
+    const reshaped = chosen.subsetvars.length ? chosen.subsetvars : variables.map(({ Name }) => `${Name[0]}`);
+    const areMade = reshaped.some((name) => /^X\d|\./.test(name));
+    const toFactor = areMade ? `~ forcats::fct_inorder(KivoHeaders(.x, ${dataset}))` : 'forcats::fct_inorder';
     const columns = [...chosen.subsetvars, ...chosen.dontReshape.map((name) => `-${name}`)];
     return r`
       require(tidyr)
@@ -105,7 +112,7 @@ export const reshapeWideToLong = defineDialog({
           ${when(repeatedValue, `values_to = ${rString(repeatedValue)},`)}
           ${when(names_sep, `names_sep = ${rString(names_sep)},`)}
           ${when(names_pattern, `names_pattern = ${rString(names_pattern)},`)}
-          names_transform = list(${factors.map((name) => `${rString(name)} = forcats::fct_inorder`).join(', ')}),
+          names_transform = list(${factors.map((name) => `${rString(name)} = ${toFactor}`).join(', ')}),
           values_drop_na = ${removeNA})
       KivoLoadRefresh(${rString(result)}, load.dataframe=TRUE)
     `;

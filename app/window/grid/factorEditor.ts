@@ -42,7 +42,7 @@ export class FactorEditor extends TextEditor {
     this.show(this.levels.slice(first, first + mostShown), own - first);
   }
 
-  /** Points at the level that the text means. A number means no other: 5 is not 15. R says why it takes no new level. */
+  /** Points at the level that the text means. A number means no other: 5 is not 15. */
   protected override take(text: string) {
     super.take(text);
     const found = findLevels(this.levels, text).slice(0, mostShown);
