@@ -5,16 +5,16 @@ decimal_sign <- function(name) get_note(name, "file")$delim %||% "."
 
 # Gives the numbers, and a missing value for each text that is none or may be two. A text with a point may come from the
 # file, or from R.
-read_numbers <- function(texts, decimal = ".") as_numbers(number_texts(texts, decimal))
+read_numbers <- function(texts, decimal = ".") as_numbers(plain_number_texts(texts, decimal))
 
 # The same for what is typed into the grid, which shows numbers as R writes them. Other texts stay as they are.
 plain_numbers <- function(texts, decimal) {
-  plain <- number_texts(texts, decimal)
+  plain <- plain_number_texts(texts, decimal)
   ifelse(is.na(plain), texts, plain)
 }
 
 # Numbers as R writes them, and a missing value for what may be two. Other texts stay.
-number_texts <- function(texts, decimal) {
+plain_number_texts <- function(texts, decimal) {
   texts <- plain_signs(texts)
   with_point <- is_number(texts, "[.]", ",")
   with_comma <- is_number(texts, ",", "[.]")
