@@ -4,7 +4,7 @@ import { chosenEncoding, guessEncoding, makeEncodingList } from './encodings';
 
 /** Writes a text as old programs did: with the byte, or the two, that stand for each letter. */
 function encode(text: string, encoding: string): Uint8Array {
-  const decoder = new TextDecoder(encoding);
+  const decoder = new TextDecoder(encoding === 'cp949' ? 'euc-kr' : encoding);
   const high = Array.from({ length: 128 }, (_, index) => index + 128);
   const low = Array.from({ length: 192 }, (_, index) => index + 64);
   const pairs = high.flatMap((first) => low.map((second) => [first, second]));
@@ -17,19 +17,25 @@ function encode(text: string, encoding: string): Uint8Array {
 const damaged = new TextEncoder().encode('Москва, Казань').slice(0, -1);
 
 test.each([
-  ['windows-1250', 'Źrebce, Łódź, Gdańsk, Świętochłowice, Wrocław'],
-  ['windows-1251', 'Москва, Казань, Екатеринбург'],
-  ['windows-1252', 'Müller, Köln, Düsseldorf, Straße'],
-  ['windows-1253', 'Αθήνα, Θεσσαλονίκη, Ηράκλειο'],
-  ['windows-1254', 'İstanbul, İzmir, Eskişehir, Muğla, Şırnak'],
-  ['windows-31j', '東京都、大阪府、北海道、すべての都市'],
-  ['gb18030', '北京市,上海市,广东省,人口的数量和年龄'],
-])('letters in %s are known as such', (encoding, text) => {
-  expect(guessEncoding(encode(text, encoding))).toBe(encoding);
-});
-
-test('a single letter tells nothing', () => {
-  expect(guessEncoding(encode('Köln', 'windows-1252'))).toBeUndefined();
+  ['windows-1250', 'en-US', 'Źrebce, Łódź, Gdańsk, Świętochłowice, Wrocław'],
+  ['windows-1251', 'en-US', 'Москва, Казань, Екатеринбург'],
+  ['koi8-r', 'en-US', 'Москва, Казань, Екатеринбург'],
+  ['windows-1252', 'pl', 'Müller, Köln, Düsseldorf, Straße'],
+  ['windows-1252', 'zh-CN', 'männlich, weiblich'],
+  ['windows-1253', 'en-US', 'Αθήνα, Θεσσαλονίκη, Ηράκλειο'],
+  ['windows-1254', 'en-US', 'İstanbul, İzmir, Eskişehir, Muğla, Şırnak'],
+  ['windows-31j', 'en-US', '東京都、大阪府、北海道、すべての都市'],
+  ['gb18030', 'en-US', '北京市,上海市,广东省,人口的数量和年龄'],
+  // Too few letters to tell by themselves.
+  ['windows-1250', 'pl', 'kobieta, mężczyzna'],
+  ['windows-1250', 'hu-HU', 'nő, férfi'],
+  ['windows-1254', 'tr-TR', 'Kadın, Erkek'],
+  ['windows-1252', 'en-US', '£20, 5 µm'],
+  ['gb18030', 'zh-CN', '男, 女'],
+  ['big5', 'zh-TW', '男, 女'],
+  ['cp949', 'ko', '남자, 여자'],
+])('letters in %s are known as such by somebody who speaks %s: %s', (encoding, language, text) => {
+  expect(guessEncoding(encode(text, encoding), language)).toBe(encoding);
 });
 
 test('the list shows the letters in the chosen encoding, and a cut text is no other encoding', () => {
