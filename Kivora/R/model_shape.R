@@ -51,7 +51,7 @@ is_time <- function(column) inherits(column, c("Date", "POSIXct"))
 # Most models take dates and times for numbers, and forget in which unit these were.
 known_times <- function(model) {
   if (isS4(model)) return(list())
-  fitted <- attr(model, "columns") %||% model[["model"]] %||% fitted_data(model$call)
+  fitted <- attr(model, "columns") %||% model[["model"]] %||% data_of_call(model$call)
   lapply(Filter(is_time, as.list(fitted)), function(column) column[0])
 }
 
@@ -100,28 +100,22 @@ known_columns.train <- function(model) {
   if (inherits(model, "train.formula")) NextMethod() else kinds_of(model$trainingData)
 }
 
+# An ordered factor counts as a number, and the forest forgets its levels.
 known_columns.randomForest <- function(model) {
-  # An ordered factor counts as a number. Those of formulas, and texts, are numbers already when the forest gets them.
-  fitted <- kinds_of(fitted_data(model$call, length(model$predicted), holds_values(model$y)))
+  noted <- noted_kinds(model)
   Map(function(name, levels, codes) {
-    if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else fitted[[name]] %||% numeric()
+    if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else noted[[name]] %||% numeric()
   }, names(model$forest$xlevels), model$forest$xlevels, model$forest$ncat)
 }
 
 # By default it keeps no levels, only their numbers.
 known_columns.ranger <- function(model) {
   kept <- Filter(length, model$forest$covariate.levels)
-  if (length(kept)) known_factors(kept)
-  else kinds_in_call(model, match.call(ranger::ranger, model$call), model$num.samples, function(outcome) {
-    is.null(model$r.squared) || isTRUE(all.equal(stats::var(outcome), model$prediction.error / (1 - model$r.squared)))
-  })
+  if (length(kept)) known_factors(kept) else utils::modifyList(only_numbers(model), noted_kinds(model))
 }
 
 known_columns.earth <- function(model) {
-  if (!is.null(model$terms)) return(NextMethod())
-  # Of classes it keeps no more than what it made of them.
-  is_outcome <- if (is.null(model$levels)) holds_values(model$fitted.values + model$residuals)
-  kinds_in_call(model, model$call, nrow(model$fitted.values), is_outcome)
+  if (is.null(model$terms)) utils::modifyList(only_numbers(model), noted_kinds(model)) else NextMethod()
 }
 
 known_columns.glmnet <- function(model) only_numbers(model)
@@ -134,27 +128,16 @@ known_columns.xgb.Booster <- known_columns.glmnet
 
 only_numbers <- function(model) sapply(independent_variables(model), function(name) numeric(), simplify = FALSE)
 
-# Where the data with the levels are gone, only numbers will do.
-kinds_in_call <- function(model, call, ...) {
-  utils::modifyList(only_numbers(model), kinds_of(fitted_data(call, ...)))
-}
+# Models from older files have noted texts without their levels.
+noted_kinds <- function(model) Filter(Negate(is.character), as.list(attr(model, "columns")))
 
-# The data of a model's call, if they are still there. Others may have their name by now: that shows in the outcome, as far
-# as the model has kept any of it.
-fitted_data <- function(call, rows = nrow(data), is_outcome = NULL) {
-  data <- tryCatch(as.data.frame(eval(call$data %||% call$x, globalenv())), error = function(error) NULL)
-  if (!identical(nrow(data), as.integer(rows))) return()
-  if (is.null(is_outcome)) return(data)
-  formula <- call$formula %||% call[[2]]
-  same <- tryCatch(
-    is_outcome(eval(call$y %||% stats::as.formula(formula)[[2]], data, globalenv())), error = function(error) FALSE
-  )
-  if (same) data
+# The data of a model's call, where they are still there. Others may have their name by now, so nobody should rely on more
+# than the names and classes of variables.
+data_of_call <- function(call) {
+  tryCatch(as.data.frame(eval(call$data %||% call$x, globalenv())), error = function(error) NULL)
 }
-
-holds_values <- function(then) function(now) isTRUE(all.equal(as.vector(now), as.vector(then)))
 
 # Forests number texts by the alphabet and take them for numbers, as they do with ordered factors.
 kinds_of <- function(columns, ordered = TRUE) {
-  lapply(columns, function(column) if (is.character(column)) factor(column, ordered = ordered) else column[0])
+  lapply(columns, function(column) (if (is.character(column)) factor(column, ordered = ordered) else column)[0])
 }

@@ -75,7 +75,10 @@ scoring_problems <- function(model, data, needed = independent_variables(model))
       paste0(
         "\"", name, "\" ", if (is_number) "must hold" else "must not hold", " numbers for this model.",
         if (is_number && inherits(model, c("randomForest", "ranger", "earth"))) {
-          " If it was fitted to texts, only its data could tell them, and these have changed: fit it again."
+          paste0(
+            " If it was fitted to texts or levels, it has forgotten them. Tell it the data that it was fitted to: ",
+            "model <- KivoNoteVariables(model, data, \"", toString(dependent_variables(model)), "\")"
+          )
         }
       )
     }

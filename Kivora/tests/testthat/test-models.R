@@ -97,6 +97,10 @@ test_that("the same rows get the same predictions, however their values are told
   known <- setdiff(which(people$town != "Aachen"), 4)
   for (model in fits) {
     name <- paste0("p_", dependent_variables(model))
+    # Dialogs do so with each model.
+    if (inherits(model, c("randomForest", "ranger", "earth"))) {
+      model <- KivoNoteVariables(model, if (inherits(model, "earth")) places else people, "loss")
+    }
     expect_output(result <- score(model, told)$data[[name]], "their? town|its town")
     expect_equal(result[known], score(model, people)$data[[name]][known], info = class(model)[1])
   }
@@ -374,17 +378,17 @@ test_that("trees show dates as dates, and no more levels than there is room for"
   expect_match(KivoTreeDiagram(rpart::rpart(many ~ town, visits))$data$text[1], "^town: town00, .* and \\d more$")
 })
 
-test_that("a forest of texts is used with the data that tell them, and refused when others have their name", {
+test_that("a forest of texts must be told them", {
   skip_if_not_installed("randomForest")
   set.seed(1)
-  all <- data.frame(town = rep(c("Aachen", "Bonn", "Celle"), 40), age = runif(120))
-  all$loss <- 100 * (all$town == "Celle") + all$age
-  local_dataset("people", all)
-  local_dataset("all", all)
-  local_dataset("forest", randomForest::randomForest(loss ~ town + age, people))
-  expect_match(predictPrerequisiteCP("forest", "all"), "^SUCCESS")
-  assign("people", rbind(subset(all, town != "Bonn"), subset(all, town == "Celle")), globalenv())
-  expect_match(predictPrerequisiteCP("forest", "all"), "fit it again")
+  people <- data.frame(town = rep(c("Aachen", "Bonn", "Celle"), 40), age = runif(120))
+  people$loss <- 100 * (people$town == "Celle") + people$age
+  forest <- randomForest::randomForest(loss ~ town + age, people)
+  local_dataset("forest", forest)
+  local_dataset("others", subset(people, town != "Bonn"))
+  expect_match(predictPrerequisiteCP("forest", "others"), "KivoNoteVariables(model, data, \"loss\")", fixed = TRUE)
+  result <- score(KivoNoteVariables(forest, people, "loss"), current("others"))$data
+  expect_equal(result$p_loss, unname(predict(forest, people)[people$town != "Bonn"]), tolerance = 0.5)
 })
 
 test_that("rows whose weights count people make as many cases", {
