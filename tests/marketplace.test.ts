@@ -95,32 +95,36 @@ test('a dialog is uploaded, installed, used, changed and reloaded', async () => 
   await use('myHello', 'Good evening');
 });
 
-test('a git repository brings dialogs', async () => {
-  const repository = join(folder, 'repository');
-  await writeFile(join(repository, 'fetched.js'), dialog('myFetched', 'Fetched', 'From afar'));
-  const menu = [{ tab: 'analysis', name: 'Analysis', buttons: ['./fetched'] }];
-  await writeFile(join(repository, 'dialogs.json'), JSON.stringify({ menu }));
-  const git = (...words: string[]) =>
-    execFileSync('git', ['-c', 'user.name=a', '-c', 'user.email=a@b.c', ...words], { cwd: repository });
-  git('init', '--quiet', '--initial-branch=main');
+const repository = () => join(folder, 'repository');
+const git = (...words: string[]) =>
+  execFileSync('git', ['-c', 'user.name=a', '-c', 'user.email=a@b.c', ...words], { cwd: repository() });
+
+async function publish(name: string, says: string) {
+  await writeFile(join(repository(), 'fetched.js'), dialog('myFetched', name, says));
   git('add', '.');
-  git('commit', '--quiet', '--message=Dialogs');
+  git('commit', '--quiet', `--message=${says}`);
+}
+
+test('a git repository brings dialogs', async () => {
+  const menu = [{ tab: 'analysis', name: 'Analysis', buttons: ['./fetched'] }];
+  await writeFile(join(repository(), 'dialogs.json'), JSON.stringify({ menu }));
+  git('init', '--quiet', '--initial-branch=main');
+  await publish('Fetched', 'From afar');
 
   await openMarketplace();
   await click('.market-section ::-p-text(Add Repository)');
-  await bench.page.locator('#marketplaceGitPackage input').fill(repository);
+  await bench.page.locator('#marketplaceGitPackage input').fill(repository());
   await click('#marketplaceGitPackageOkBtn');
   await pick(join(folder, 'clones'));
   await onCard('fetched', '::-p-text(Install)');
   await answer('Install');
   await use('myFetched', 'From afar');
 
-  await writeFile(join(repository, 'fetched.js'), dialog('myFetched', 'Fetched', 'From afar, and new'));
-  git('commit', '--quiet', '--all', '--message=More');
+  await publish('Fetched again', 'From afar, and new');
   await openMarketplace();
   await click('.market-repositories ::-p-text(Update)');
   await expect.poll(() => readFile(join(folder, 'clones/fetched.js'), 'utf8')).toContain('and new');
-  await onCard('fetched', '[aria-label="Reload Dialog"]');
+  await bench.page.locator('#analysis ::-p-text(Fetched again)').setVisibility(null).wait();
   await use('myFetched', 'From afar, and new');
 });
 
@@ -149,7 +153,7 @@ test('installed dialogs are there after a restart, until they are hidden, delete
   await onCard('hello', '::-p-text(Hide)');
   await onCard('hello', '::-p-text(Install)');
   await answer('Cancel');
-  expect(await ribbon('analysis')).toContain('Fetched');
+  expect(await ribbon('analysis')).toContain('Fetched again');
   expect(await ribbon('analysis')).not.toContain('Hello again');
   await onCard('hello', '[aria-label="Delete"]');
   await answer('Delete');
@@ -157,9 +161,19 @@ test('installed dialogs are there after a restart, until they are hidden, delete
   expect(existsSync(file())).toBe(false);
   expect(await readFile(join(own(), 'dialogs.json'), 'utf8')).not.toContain('hello');
 
+  // What is deleted from a clone doesn't keep git from updating it.
+  await onCard('fetched', '[aria-label="Delete"]');
+  await answer('Delete');
+  await bench.page.waitForSelector('article[data-path$="/fetched"]', { hidden: true });
+  expect(await ribbon('analysis')).not.toContain('Fetched again');
+  await publish('Fetched again', 'The newest');
+  await click('.market-repositories ::-p-text(Update)');
+  await expect.poll(() => readFile(join(folder, 'clones/fetched.js'), 'utf8')).toContain('The newest');
+  expect(await bench.page.$('article[data-path$="/fetched"]')).toBeNull();
+
   await click('.market-repositories ::-p-text(Remove)');
   await answer('Remove');
   await bench.page.waitForSelector('article[data-path$="/fetched"]', { hidden: true });
-  expect(await ribbon('analysis')).not.toContain('Fetched');
+  expect(await ribbon('analysis')).not.toContain('Fetched again');
   expect(existsSync(join(folder, 'clones/fetched.js'))).toBe(true);
 });

@@ -207,7 +207,16 @@ export interface BackendMessages {
   error_dialog: Complaint;
   notice: { message: string };
   rhelp: { cmd: string };
-  git_clone: object;
+}
+
+/** A git repository, what it asks for, and the folder that it goes into. */
+interface CloneRequest {
+  target: string;
+  repo?: string;
+  branch?: string;
+  repo_user?: string;
+  repo_pass?: string;
+  repo_key?: string;
 }
 
 /** What the backend is asked, by the word of the request, and the message that answers. */
@@ -226,4 +235,5 @@ export interface BackendQuestions {
   openblankds: { ask: { datasetName: string }; answer: ColumnsMessage };
   refresh: { ask: RowsRequest; answer: { message: { message: DataPage } } };
   updatemodal: { ask: ValueRequest; answer: { content: unknown } };
+  clone: { ask: CloneRequest; answer: object };
 }

@@ -131,7 +131,6 @@ export interface WindowCalls extends DesktopWindowCalls {
   /** What was done with the one dataset goes on with the other. */
   datasetRenamed: Ask<{ from: string; to: string }>;
   /** A repository of dialogs has been fetched. */
-  marketplaceChanged: Ask;
   showSyntax: Ask<SyntaxMessage>;
   showOutput: Ask<OutputItem>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;

@@ -28,7 +28,7 @@ import { showhideThemeDialog } from './settings/themeBox';
 import './styles/main.css';
 
 const showRibbon = (ribbon: Ribbon) => buildRibbon(ribbon, dialogSource, actions);
-const { openMarketplace, marketplaceChanged } = marketplace(dialogSource, showRibbon);
+const openMarketplace = marketplace(dialogSource, showRibbon);
 
 joinHost({
   ...frameHandlers,
@@ -37,7 +37,6 @@ joinHost({
   ...outputHandlers,
   ...editorHandlers,
   ...documentHandlers,
-  marketplaceChanged,
 });
 
 const actions = {

@@ -30,11 +30,11 @@ clone_repository <- function(request) {
     ),
     error_on_status = FALSE, timeout = 300
   )
-  if (identical(result$status, 0L)) return(send(list(type = "git_clone")))
+  if (identical(result$status, 0L)) return(reply(request, type = "git_clone"))
   reason <- if (result$timeout) "The server did not answer in time." else trimws(result$stderr)
   # An address may hold a login.
   reason <- gsub("//[^/@ ]*@", "//", reason)
-  send(list(type = "error_dialog", message = "The dialogs could not be fetched", error = reason))
+  reply(request, type = "exception", message = paste0("The dialogs could not be fetched.\n", reason))
 }
 
 login_from_environment <-

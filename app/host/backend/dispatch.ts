@@ -29,7 +29,6 @@ export function dispatcher({ window, show, datasets, log, sessionReady }: Receiv
     rhelp: ({ cmd }) => window.tell('showRHelp', { cmd }),
     notice: ({ message }) => window.tell('showNotice', { message }),
     error_dialog: ({ message, error }) => void window.showError(message, error),
-    git_clone: () => window.tell('marketplaceChanged'),
   };
 
   return (message: BackendMessage) => {

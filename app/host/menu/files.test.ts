@@ -67,7 +67,7 @@ const surroundings = (own: string) => ({
     serveFile: String,
     openOutside: async () => {},
   },
-  session: { write(_word: string, _record: object) {} },
+  session: { ask: async () => ({}) as never },
   log: { hide(_secret?: string) {} },
 });
 
@@ -124,16 +124,22 @@ test('no secret of a repository leaves the program before the log knows to leave
     ...surroundings(join(folder, 'own.json')),
     settings: await Store.open(join(folder, 'settings.json')),
     window: fakeWindow({ pickPath: folder }).window,
-    session: { write: (_word, record) => sent.push({ ...record, hidden: [...hidden] }) },
+    session: {
+      async ask(_word, record) {
+        sent.push({ ...record, hidden: [...hidden] });
+        throw new Error('No server there.');
+      },
+    },
     log: { hide: (secret) => hidden.push(secret) },
   });
-  await menu.addRepository({
+  const asked = menu.addRepository({
     repo: 'https://me:p%40ss@host/x.git',
     branch: '',
     username: '',
     password: '',
     ssh_key: 'key',
   });
+  await expect(asked).rejects.toThrow('No server there.');
   expect(sent).toEqual([
     expect.objectContaining({ repo_pass: 'p@ss', repo_key: 'key', hidden: ['p@ss', 'key'] }),
   ]);

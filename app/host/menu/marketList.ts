@@ -76,6 +76,14 @@ export class MarketList {
     await this.write([...this.all, market]);
   }
 
+  /** Leaves a dialog out of what a repository offers. */
+  leaveOut = (dialog: string, { path }: Market) =>
+    this.write(
+      this.all.map((market) =>
+        market.path === path ? { ...market, deleted: [...(market.deleted ?? []), dialog] } : market,
+      ),
+    );
+
   async remove(path: string) {
     await this.credentials.delete(path);
     await this.write(this.all.filter((market) => market.path !== path));

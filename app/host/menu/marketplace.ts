@@ -37,15 +37,19 @@ export function marketplaceHandlers({ menuFiles, shell, window, session, log, st
     const { password, ssh_key } = await markets.login(market);
     log.hide(password);
     log.hide(ssh_key);
-    session.write('clone', {
+    window.tell('showNotice', { message: `Fetching dialogs from ${market.repo}` });
+    await session.ask('clone', {
       target: folderOf(market),
       repo: market.repo,
-      branch: market.branch,
+      // Without one, git takes the branch that the repository names.
+      branch: market.branch || undefined,
       repo_user: market.username,
       repo_pass: password,
       repo_key: ssh_key,
     });
-    window.tell('showNotice', { message: `Fetching dialogs from ${market.repo}` });
+    await readMenuFile(join(folderOf(market), 'dialogs.json')).catch((error) => {
+      throw new Error(`The repository has no menu file, dialogs.json, that can be used.\n${error.message}`);
+    });
   }
 
   return {
@@ -82,9 +86,15 @@ export function marketplaceHandlers({ menuFiles, shell, window, session, log, st
       return store.ribbon;
     },
     async deleteDialog({ path, name }) {
-      const message = `This deletes the file ${path}.js.`;
+      const menus = await markets.menus();
+      const clone = menus.find(
+        ({ market, menu = [] }) => market.provider === 'git' && menu.flatMap(dialogsIn).includes(path),
+      );
+      const message = clone
+        ? `It comes back when you remove ${clone.market.repo} and add it again.`
+        : `This deletes the file ${path}.js.`;
       if (!(await confirm(`Delete "${name}"?`, message, 'Delete'))) return null;
-      await deleteDialogFile(path, await markets.menus());
+      await (clone ? markets.leaveOut(path, clone.market) : deleteDialogFile(path, menus));
       await store.hide(path);
       return store.ribbon;
     },

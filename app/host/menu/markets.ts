@@ -13,6 +13,8 @@ export interface Market {
   repo?: string;
   branch?: string;
   username?: string;
+  /** Dialogs that the person has deleted. Their files stay: git updates no clone that was changed. */
+  deleted?: string[];
 }
 
 /** What a market offers, with whole paths. Without a menu, its file cannot be read. */
@@ -44,7 +46,8 @@ export async function readMarket(market: Market, applicationFolder: string): Pro
   const folder = marketFolder(market, applicationFolder);
   try {
     const { menu } = await readMenuFile(`${folder}/dialogs.json`);
-    return { market, folder, menu: mapDialogs(menu, (entry) => modulePath(entry, folder)) };
+    const offered = (path: string) => (market.deleted?.includes(path) ? undefined : path);
+    return { market, folder, menu: mapDialogs(menu, (entry) => offered(modulePath(entry, folder))) };
   } catch {
     return { market, folder };
   }

@@ -19,6 +19,6 @@ export interface MenuServices {
   shell: Pick<Shell, 'folders' | 'serveFile' | 'openOutside'>;
   settings: Store;
   window: MainWindow;
-  session: Pick<BackendSession, 'write'>;
+  session: Pick<BackendSession, 'ask'>;
   log: Pick<Log, 'hide'>;
 }

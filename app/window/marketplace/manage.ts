@@ -9,6 +9,8 @@ interface Services {
   refresh(): Promise<unknown>;
   /** Shows the ribbon and the marketplace after a change. */
   changed(ribbon: Ribbon): Promise<unknown>;
+  /** Loads the installed dialogs of a repository as they are now. */
+  reloadFrom(repo: string): Promise<unknown>;
   /** Shows a chapter, with the newest dialog in view. */
   showEnd(chapter: string): void;
   /** The ids that dialogs have. */
@@ -115,10 +117,13 @@ async function addRepository() {
 }
 
 /** The git repositories that dialogs come from. */
-export function makeRepositories({ repositories }: Marketplace, { refresh, changed }: Services) {
-  const add = async () => {
-    await addRepository();
+export function makeRepositories({ repositories }: Marketplace, { refresh, changed, reloadFrom }: Services) {
+  // One that could not be fetched is there to be fetched again.
+  const add = () => addRepository().finally(refresh);
+  const update = async (path: string, repo: string) => {
+    await send('fetchRepository', { path });
     await refresh();
+    await reloadFrom(repo);
   };
   const remove = async (path: string) => {
     const ribbon = await send('removeRepository', { path });
@@ -130,7 +135,7 @@ export function makeRepositories({ repositories }: Marketplace, { refresh, chang
       {},
       icon('ti-git-branch'),
       element('span', { title: path }, repo),
-      button(fetched ? 'Update' : 'Fetch', 'ti-download', () => send('fetchRepository', { path })),
+      button(fetched ? 'Update' : 'Fetch', 'ti-download', () => update(path, repo)),
       button('Remove', 'ti-x', () => remove(path)),
     ),
   );

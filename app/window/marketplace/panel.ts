@@ -48,6 +48,9 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
     const services = {
       refresh,
       changed,
+      async reloadFrom(repo: string) {
+        for (const one of shown) if (one.installed && one.from === repo) await changes.reload(one);
+      },
       showEnd(name: string) {
         choose(name);
         content.scrollTop = content.scrollHeight;
@@ -104,8 +107,6 @@ export function makePanel(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) =>
       showDialog(page);
       search.focus();
     },
-    /** Shows what has changed elsewhere. */
-    refresh: () => page.open && refresh(),
   };
 }
 

@@ -6,13 +6,8 @@ import type { DialogSource } from '../menu/record';
 export function marketplace(dialogs: DialogSource, showRibbon: (ribbon: Ribbon) => unknown) {
   const load = async () => (await import('./panel')).makePanel(dialogs, showRibbon);
   let panel: ReturnType<typeof load> | undefined;
-  return {
-    async openMarketplace() {
-      panel ??= load();
-      await (await panel).show();
-    },
-    async marketplaceChanged() {
-      await (await panel)?.refresh();
-    },
+  return async () => {
+    panel ??= load();
+    await (await panel).show();
   };
 }
