@@ -20,8 +20,12 @@ KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limi
 
   means <- rbind(known$means, new$means)
   covariance <- if (n == 1) stats::cov(known$means) else Reduce(`+`, known$covariances) / m
+  steady <- colnames(known$means)[diag(covariance) == 0]
+  if (length(steady)) stop("Leave out what never varies: ", toString(steady), ".", call. = FALSE)
+  # In standard deviations: units as unlike as tons and millimetres are too much for R otherwise.
+  away <- scale(means, colMeans(known$means), sqrt(diag(covariance)))
   points <- data.frame(
-    label = rownames(means), value = n * stats::mahalanobis(means, colMeans(known$means), covariance),
+    label = rownames(means), value = n * stats::mahalanobis(away, FALSE, stats::cov2cor(covariance)),
     new = seq_len(nrow(means)) > m
   )
   level <- confidence.level %||% (1 - 0.0027)^p

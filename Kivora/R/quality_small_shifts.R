@@ -2,7 +2,7 @@
 
 # Page's cumulative sums (1954): how far the means have drifted above and below the center line, in standard errors.
 # Only what exceeds half the shift to detect counts.
-KivoCusum <- function(data, rows = NULL, newdata = NULL, decision.interval = 5, se.shift = 1, data.name = "") {
+KivoCusum <- function(data, newdata = NULL, decision.interval = 5, se.shift = 1, data.name = "", rows = NULL) {
   means <- process_means(data, rows, newdata)
   sums <- drift((means$points$mean - means$figures$Mean) / means$points$error, se.shift / 2)
   points <- do.call(rbind, lapply(names(sums), function(series) cbind(means$points, value = sums[[series]], series)))
@@ -19,7 +19,7 @@ drift <- function(z, allowance) {
 }
 
 # Roberts' moving averages (1959): each sample counts `lambda`, all those before it the rest.
-KivoEwma <- function(data, rows = NULL, newdata = NULL, nsigmas = 3, lambda = 0.2, data.name = "") {
+KivoEwma <- function(data, newdata = NULL, nsigmas = 3, lambda = 0.2, data.name = "", rows = NULL) {
   if (!(lambda > 0 && lambda <= 1)) stop("The smoothing parameter must lie between 0 and 1.", call. = FALSE)
   means <- process_means(data, rows, newdata)
   center <- means$figures$Mean

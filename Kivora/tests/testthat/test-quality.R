@@ -48,7 +48,7 @@ test_that("charts take new samples as far as there are any, and name those that 
   expect_equal(chart$note, "Not charted: samples Day 4 to Day 5")
   expect_equal(tell_left_out(measured_samples(samples), list(-8)), "Not charted: sample Day 8")
   expect_null(KivoEwma(samples)$note)
-  expect_error(KivoEwma(samples, 1:3, 20:30), "no row 20")
+  expect_error(KivoEwma(samples, 20:30), "no row 20")
   # As documents have it that people have saved.
   expect_equal(KivoCusum(samples[1:3, ], newdata = samples[6:8, ])$points, chart$points, ignore_attr = TRUE)
 })
@@ -102,6 +102,10 @@ test_that("several characteristics are judged together", {
   limits <- unlist(single$lines[1, c("UCL", "UPL")])
   between <- colMeans(flowers) + sqrt(mean(limits)) * t(chol(cov(flowers)))[, 1]
   expect_false(KivoMultivariateChart(flowers, newdata = as.data.frame(t(between)))$points$outside[51])
+  # The units don't matter.
+  others <- transform(flowers, Sepal.Length = 1e7 * Sepal.Length, Petal.Width = 1e-7 * Petal.Width)
+  expect_equal(KivoMultivariateChart(others)$points$value, single$points$value[1:50])
+  expect_error(KivoMultivariateChart(cbind(flowers, temperature = 20)), "never varies: temperature")
   # Samples keep their numbers when others lack a value.
   flowers[3, 1] <- NA
   expect_equal(KivoMultivariateChart(flowers)$points$label[2:3], c("2", "4"))
