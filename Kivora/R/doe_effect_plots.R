@@ -88,7 +88,7 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
     ggplot2::facet_wrap(~pair, scales = "free_x") +
     level_axis() +
     ggplot2::labs(x = "Level of the first factor", y = paste("Mean of", response_name(model)),
-                  color = "Second factor", title = "Interactions")
+                  color = "Second factor", title = "Interactions", caption = notes_below(two_level_runs(model)))
 }
 
 # The means at the corners of a cube that three factors span.
