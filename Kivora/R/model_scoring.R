@@ -1,6 +1,6 @@
 # Scoring: adds what models predict to a dataset.
 
-# Adds the predictions to the dataset. Gives them with the chances of the levels (of two, those of the level of interest,
+# Adds the predictions to the dataset. Gives them with the chances of the levels (of two, that of the level of interest,
 # or else of the second), the known values that they can be compared with, whether both make a ROC curve, and how many
 # cases a row stands for.
 KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname, levelOfInterest = "") {

@@ -131,8 +131,8 @@ only_numbers <- function(model) sapply(independent_variables(model), function(na
 # Models from older files have noted texts without their levels.
 noted_kinds <- function(model) Filter(Negate(is.character), as.list(attr(model, "columns")))
 
-# The data of a model's call, where they are still there. Others may have their name by now, so nobody should rely on more
-# than the names and classes of variables.
+# The data of a model's call, where they are still there. Others may have their name by now, so that only the names and
+# classes of variables are sure enough.
 data_of_call <- function(call) {
   tryCatch(as.data.frame(eval(call$data %||% call$x, globalenv())), error = function(error) NULL)
 }
