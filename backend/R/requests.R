@@ -19,6 +19,7 @@ run_request <- function(request, run) {
     if (is_item(message)) output$show(message$type, message$message, message$caption) else tell_window(message)
   })
   session$hear <- output$hear
+  if (from_editor && !session$typed) close_forgotten(output)
   session$finish_run <- function() {
     session$finish_run <- session$hear <- NULL
     listen(tell_window)
@@ -38,6 +39,16 @@ run_request <- function(request, run) {
   if (tolower(request$eval %||% TRUE) %in% c("false", "f")) output$begin(text)
   else withRestarts(run(gsub("\r\n?", "\n", text), request, output), end_script = function() NULL)
   session$finish_run()
+}
+
+# A file that typed code has left open would take the pictures or texts of a dialog.
+close_forgotten <- function(output) {
+  lacking <- c(if (!draws_here()) "dev.off()", if (sink.number()) "sink()")
+  while (!draws_here()) grDevices::dev.off()
+  while (sink.number()) sink()
+  for (call in lacking) {
+    output$say("message", paste0("Earlier code lacks a ", call, ": results went to its file. It is closed now.\n"))
+  }
 }
 
 # Everything that a request's R text goes through.
