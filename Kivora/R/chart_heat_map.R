@@ -14,10 +14,9 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   notes <- vapply(columns, format, character(nrow(data)), digits = 3)
   values <- data.matrix(as.data.frame(columns))
   dimnames(values) <- list(as.character(data[[rowVariable]]), colVariables)
-  if (scale == "both") {
-    values <- base::scale(values)
-    scale <- "row"
-  }
+  # Also for the trees: by the units of the columns, those with the largest numbers would decide alone.
+  if (scale %in% c("column", "both")) values <- base::scale(values)
+  if (scale %in% c("row", "both")) values <- t(base::scale(t(values)))
   trees <- c("row", "column")[c(!isFALSE(Rowv), !isFALSE(Colv))]
   if (dendrogram != "both") trees <- intersect(trees, dendrogram)
   names <- names_below(colnames(values))
@@ -29,8 +28,8 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   }
   size <- min(1.1, 1.5 * (25 * pages - 5 - names$margin) / nrow(values))
   colors <- grDevices::colorRampPalette(c("white", "steelblue"))
-  gplots::heatmap.2(
-    values, Rowv, Colv, dendrogram = if (length(trees) == 2) "both" else c(trees, "none")[1], scale = scale,
+  invisible(gplots::heatmap.2(
+    values, Rowv, Colv, dendrogram = if (length(trees) == 2) "both" else c(trees, "none")[1],
     trace = trace, density.info = if (density.info %in% c("none", "histogram")) density.info else "density",
     cellnote = if (noteForCells) notes else array("", dim(values)), notecol = notecol, notecex = size,
     col = colors, tracecol = "tomato", main = main, key.title = NA, key.xlab = NA, lhei = c(1, 5 * pages - 1), lwid = c(1, 5),
@@ -42,8 +41,7 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
       graphics::rect((0:14) / 15, 0, (1:15) / 15, 1, col = colors(15), border = NA)
       graphics::box()
     }
-  )
-  invisible()
+  ))
 }
 
 # Factors and texts that hold numbers count as these.
