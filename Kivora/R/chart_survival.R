@@ -23,9 +23,10 @@ KivoTickStep <- function(step, times, shown = c(0, times)) {
   wider
 }
 
-# The legend of survival curves, with no more names beside each other than have room also when the numbers at risk,
-# which begin with the same names, leave the plot narrow.
-KivoLegendRows <- function(fit) {
-  rows <- ggplot2::guide_legend(ncol = max(1, 60 %/% (max(nchar(names(fit$strata)), 0) + 5)))
+# The legend of survival curves, with no more names beside each other than have room: about so many letters, of which
+# the numbers at risk leave fewer, as they begin with the same names.
+KivoLegendRows <- function(fit, letters = 60) {
+  longest <- max(nchar(sub("^[^=]*=", "", names(fit$strata))), 0)
+  rows <- ggplot2::guide_legend(ncol = max(1, letters %/% (longest + 5)))
   ggplot2::guides(colour = rows, fill = rows)
 }

@@ -3,12 +3,13 @@ import {
   checkbox,
   defineDialog,
   dstVariable,
-  hasShortNames,
   isScale,
   labelVar,
+  levelsOf,
   optionsVar,
   r,
   radioButton,
+  rCall,
   rString,
   srcVariableList,
   when,
@@ -49,6 +50,12 @@ const methods: Record<string, string> = {
 /** Columns of survminer's own tables, in which variables with these names would take their place. */
 const taken = 'time surv std.err lower upper n.risk n.event n.censor'.split(' ');
 
+/** The names of texts are not known. */
+const fitInOneLine = (names: string[]) => names.length > 0 && names.join('').length < 60;
+
+/** Of the legend: until someone types another, it gives way to the variable's name. */
+const usualTitle = 'Strata';
+
 export const KaplanMeierEstimationCompareGroups = defineDialog({
   id: 'KaplanMeierEstimationCompareGroups',
   title: 'Kaplan-Meier Estimation, Compare Groups',
@@ -76,7 +83,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         risktabletext: checkbox({ label: 'Include strata labels', state: 'checked' }),
         legendHeading: heading('Legend'),
         legendpos: legendPosition(),
-        legendtitle: text('Title', 'Strata'),
+        legendtitle: text('Title', usualTitle),
         legendlabels: text(
           "Value Labels (default is NULL; give in order of strata; e.g. c( 'Male', 'Female' )):",
           'NULL',
@@ -110,8 +117,12 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
       ...(chosen.natriskchkbox &&
         !chosen.risktabletext && { 'risk.table.y.text': false, 'risk.table.y.text.col': true }),
       legend: rString(chosen.legendpos),
-      'legend.title': rString(chosen.legendtitle),
-      'legend.labs': when(chosen.legendlabels !== 'NULL', chosen.legendlabels),
+      'legend.title': rString(chosen.legendtitle === usualTitle ? groupvar : chosen.legendtitle),
+      // The names of the groups alone, where survminer has "country=Peru".
+      'legend.labs':
+        chosen.legendlabels === 'NULL'
+          ? 'if (length(KivoFit$strata)) sub("^[^=]*=", "", names(KivoFit$strata))'
+          : chosen.legendlabels,
       ...(chosen.pvaluechkbox && {
         // Of its own, survminer has only the log-rank test right where several events happen at the same time.
         pval: method
@@ -125,8 +136,13 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         'pval.size': chosen.pvaluesize,
       }),
     };
-    const hasNames = !isScale(groupvar, columns) && !hasShortNames(groupvar, columns);
-    const plot = survivalPlot(dataset, chosen, own) + when(hasNames, ' +\n  KivoLegendRows(KivoFit)');
+    const hasNames = !isScale(groupvar, columns) && !fitInOneLine(levelsOf(groupvar, columns));
+    const isBeside = ['left', 'right'].includes(chosen.legendpos);
+    const legend = rCall('KivoLegendRows', 'KivoFit', { letters: when(!chosen.natriskchkbox, '90') });
+    const curve = survivalPlot(dataset, chosen, own) + when(hasNames && !isBeside, ` +\n  ${legend}`);
+    // Legend and numbers at risk need a line for each group.
+    const height = `5 + length(KivoFit$strata) / ${chosen.natriskchkbox ? 2 : 4}`;
+    const plot = hasNames ? tallPicture(height, curve) : curve;
     const results = steps({
       ...howCoded(dataset, eventvar),
       'A curve for each group': [
@@ -143,10 +159,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],
       'What share is left at each time?': allesttable ? [estimates(dataset, 'dplyr::any_of("strata")')] : [],
-      'Draw the curves': [
-        // Legend and numbers at risk need a line for each group.
-        hasNames && chosen.natriskchkbox ? tallPicture('5 + length(KivoFit$strata) / 2', plot) : plot,
-      ],
+      'Draw the curves': [plot],
       '': ['rm(KivoFit)'],
     });
     return r`

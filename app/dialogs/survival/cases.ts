@@ -73,6 +73,7 @@ export const cases: Cases = {
         'sex=<none> 426 348 550',
       ],
       pictures: 1,
+      holds: 'identical(levels(last_plot()$data$strata), c("m", "<none>"))',
     },
     {
       data: lung.replace('event =', 'ph.ecog = as.character(ph.ecog), event ='),
