@@ -3,7 +3,7 @@
 # `region` and `value` name the variables; `zoom` holds the states or countries to show, all of them by default. With
 # one color, its shades follow the values; more colors stand for groups of equally many regions.
 KivoMap <- function(data, region, value, map = c("world", "state", "county"), zoom = character(), colors = 1,
-                    title = "", legend = "") {
+                    title = "", legend = value) {
   map <- match.arg(map)
   found <- find_regions(data[[region]], map)
   twice <- unique(found$region[duplicated(found$region)])

@@ -131,7 +131,8 @@ export const BlandAltman = defineDialog({
     const about = `Mean Difference Lines for ${Group1} and ${Group2}`;
     const limits = 'c("Lower limit", "Upper limit")';
     const parts = [
-      'geom_point(size = 4)',
+      // Thousands of large ones would be a black cloud.
+      'geom_point(size = min(4, 40 / sqrt(nrow(KivoLimits$points))))',
       lines('0', look.Ref0LineType, look.Ref0Color),
       lines('KivoLimits$lines["Mean difference"]', look.MeanDiffLineType, look.MeanDiffColor),
       lines(`KivoLimits$lines[${limits}]`, look.SDRefLineType, look.SDRefLineColor),

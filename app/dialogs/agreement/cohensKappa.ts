@@ -1,16 +1,38 @@
 import {
+  type Context,
   checkbox,
   columnsOf,
   defineDialog,
   dstVariable,
   labelVar,
+  levelsOf,
   r,
   radioButton,
+  rCall,
   rString,
   srcVariableList,
 } from '../base';
 import { steps } from '../base/results';
 import { confidenceLevel, ratings } from './raters';
+
+/** R text of a plot whose axes have room for the names of the categories, and for their titles beyond these. */
+function agreementPlot(first: string, second: string, columns: Context['columns']) {
+  const letters = [first, second].flatMap((name) => levelsOf(name, columns).map(({ length }) => length));
+  const longest = Math.min(30, Math.max(2, ...letters));
+  const [below, beside] = [Math.ceil(longest / 5), Math.ceil(longest / 2)];
+  return rCall('vcd::agreementplot', 'counts', {
+    main: '"Agreement Plot"',
+    xlab: rString('\n'.repeat(below) + second),
+    ylab: rString(first + '\n'.repeat(beside)),
+    xlab_rot: '30',
+    xlab_just: '"right"',
+    ylab_rot: '0',
+    ylab_just: '"right"',
+    xscale: 'FALSE',
+    yscale: 'FALSE',
+    margins: `c(${below + 3}, ${beside + 2}, 4, 2)`,
+  });
+}
 
 export const cohensKappa = defineDialog({
   id: 'cohensKappa',
@@ -38,7 +60,7 @@ export const cohensKappa = defineDialog({
     agreeplot: checkbox({ label: 'Agreement plot and Bangdiwala statistics' }),
   },
 
-  code({ obs1var, obs2var, cilevel, weight, agreeplot }, { dataset }) {
+  code({ obs1var, obs2var, cilevel, weight, agreeplot }, { dataset, columns }) {
     const title = `Kappa Statistics and CIs (${cilevel} level): ${obs1var} vs ${obs2var}`;
     const paragraphs = steps({
       '': [
@@ -57,7 +79,7 @@ export const cohensKappa = defineDialog({
       ],
       'The darker a rectangle, the better they agree': agreeplot
         ? [
-            'statistics <- vcd::agreementplot(counts, main = "Agreement Plot")',
+            `statistics <- ${agreementPlot(obs1var, obs2var, columns)}`,
             'KivoFormat(unlist(statistics), singleTableOutputHeader = "Bangdiwala Statistics")',
           ]
         : [],

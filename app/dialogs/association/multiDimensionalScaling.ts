@@ -116,6 +116,8 @@ export const multiDimensionalScaling = defineDialog({
       rCall('text', 'scaled$points', {
         labels: 'rownames(scaled$points)',
         cex: textSize,
+        // Names may reach into the margins.
+        xpd: 'NA',
         pos: positions.indexOf(textPos) + 1,
       }),
     ];

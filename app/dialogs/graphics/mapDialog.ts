@@ -80,7 +80,7 @@ ${names}
 - \`map\`: "county", "state" or "world"
 - \`zoom\`: the only ones to show, with commas between
 - \`colors\`: with 1, the shades follow the values; more colors stand for groups of equally many regions
-- \`title\`, \`legend\`: what stands above the map, and above its colors
+- \`title\`, \`legend\`: what stands above the map, and above its colors; by default the name of the variable
 
 **Package**
 
