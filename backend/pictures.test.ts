@@ -10,6 +10,32 @@ test('typed code can add to the last picture, a dialog begins a clean page', asy
   expect(await backend.run('par("mfrow")')).toEqual(['text: [1] 1 1']);
 });
 
+test('what typed code has left open takes neither the pictures nor the texts of a dialog', async () => {
+  const forgetful = 'png(tempfile())\nplot(1)\nsink(tempfile())\n1';
+  expect(await backend.run(forgetful, { typed: true })).toEqual([]);
+  // Typed code may still be at it.
+  expect(await backend.run('plot(2)\n2', { typed: true })).toEqual([]);
+  expect(await backend.run('plot(3)\n3')).toEqual([
+    expect.stringMatching(/^message: Earlier code lacks a dev.off\(\).+\n.+ lacks a sink\(\)/),
+    'svg',
+    'text: [1] 3',
+  ]);
+});
+
+test('money has plain numbers on every axis, and keeps its own in texts', async () => {
+  const cmd = `plot(1:2, c(1e5, 9e6))
+ggplot(data.frame(x = 1:2, y = c(1e5, 9e6)), aes(x, y)) + geom_point()
+1e5`;
+  backend.ask('r', { cmd, parent_id: 'group', numExpr: -1 });
+  const shown = await backend.until('processing_done');
+  const [plain, chart] = await Promise.all(
+    shown.flatMap(({ type, message }) => (type === 'svg' ? readFile(String(message), 'utf8') : [])),
+  );
+  expect(plain).toContain('>2000000<');
+  expect(chart).toContain('>7500000<');
+  expect(shown.find(({ type }) => type === 'text')?.message).toBe('[1] 1e+05');
+});
+
 test('a picture is a file of the asked size in the folder for pictures', async () => {
   backend.ask('r', { cmd: 'plot(1)', parent_id: 'group', numExpr: -1, plotWidth: 400, plotHeight: 300 });
   const [picture] = await backend.until('svg');

@@ -40,7 +40,7 @@ study_figures <- function(x, lower, upper, target, alpha) {
 value_histogram <- function(values) {
   ggplot2::ggplot(values, ggplot2::aes(value)) +
     ggplot2::geom_histogram(
-      ggplot2::aes(y = ggplot2::after_stat(density)), bins = 15, binwidth = KivoBinWidth(values$value, 15),
+      ggplot2::aes(y = ggplot2::after_stat(density)), breaks = KivoBins(values$value, 15),
       fill = "gray85", color = "white"
     ) +
     ggplot2::geom_density(color = "steelblue", linewidth = 0.8) +

@@ -29,6 +29,10 @@ replace_functions <- function() {
   replace_function("startDynamicHelp", function(...) help_port(), asNamespace("tools"))
   browse <- utils::browseURL
   replace_function("browseURL", function(url, ...) browse(with_ticket(url), ...), asNamespace("utils"))
+  axis <- graphics::axis
+  for (home in list(asNamespace("graphics"), as.environment("package:graphics"))) {
+    replace_function("axis", function(...) with_plain_numbers(axis(...)), home)
+  }
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }

@@ -89,16 +89,49 @@ test_that("heat maps take factors and texts of numbers as these, and other level
   expect_equal(levels_to_numbers(factor(c("9", "low"), c("low", "9"))), factor(c("9", "low"), c("low", "9")))
 })
 
-test_that("each bin holds as many whole numbers, ratings or days as the others", {
-  expect_equal(KivoBinWidth(c(0:9, NA), 9), 1)
-  expect_equal(KivoBinWidth(c(18, 19, 60, 91), 9), 9)
-  expect_equal(KivoBinWidth(c(1, 1.5, 2, 4.5), 30), 0.5)
-  expect_equal(KivoBinWidth(as.Date("2024-02-28") + 0:20, 9), 2)
-  expect_null(KivoBinWidth(mtcars$wt, 9))
-  expect_null(KivoBinWidth(c(3, 3, NA), 9))
+test_that("the trees of a heat map go by the same values as its colors", {
+  withr::local_pdf(NULL)
+  local_dataset("towns", data.frame(
+    name = 1:4, people = c(1, 2, 1, 2) * 1e6, rain = c(1, 1, 9, 9), sun = c(9, 9, 1, 1)
+  ))
+  pairs <- function(scale) {
+    order <- KivoHeatMap("name", c("people", "rain", "sun"), scale = scale, dataset = "towns")$rowInd
+    list(sort(order[1:2]), sort(order[3:4]))
+  }
+  expect_setequal(pairs("none"), list(c(1, 3), c(2, 4)))
+  expect_setequal(pairs("column"), list(1:2, 3:4))
 })
 
-test_that("names below a chart lean when they would cover each other", {
+test_that("bins begin with the data, and hold as many whole numbers, ratings or days as the others", {
+  expect_equal(KivoBins(c(0:9, NA), 9), 0:10 - 0.5)
+  expect_equal(KivoBins(18:70, 9), 6 * 0:9 + 17.5)
+  expect_equal(KivoBins(c(1, 1.5, 2, 4.5), 30), 0:8 / 2 + 0.75)
+  # The last of 7 bins would hold a single number.
+  expect_equal(KivoBins(1:19, 9), 4 * 0:5 + 0.5)
+  days <- as.Date("2023-01-01") + 0:364
+  expect_equal(KivoBins(days, 9), days[1] + 41 * 0:9 - 0.5)
+  expect_equal(KivoBins(mtcars$wt, 9), seq(1.513, 5.424, length.out = 10))
+  expect_equal(KivoBins(1:10, 4, exactly = TRUE), c(1, 3.25, 5.5, 7.75, 10))
+  expect_equal(KivoBins(c(3, 3, NA), 9), c(2.5, 3.5))
+})
+
+test_that("names below a chart lean where they would run into each other", {
+  withr::local_pdf(NULL, width = 6)
+  angle <- function(names, more = NULL) {
+    chart <- ggplot2::ggplot(data.frame(names, count = 1e6), ggplot2::aes(names, count)) + ggplot2::geom_col() + more
+    drawn <- KivoChartGrob(chart)
+    text <- texts_of(drawn$grobs[[which(drawn$layout$name == "axis-b")]])[[1]]
+    unique(text$rot)
+  }
+  expect_equal(angle(c("female", "male")), 0)
+  countries <- c("Germany", "United Kingdom", "Peru", "Czech Republic", "Bosnia and Herzegovina", "Spain", "Chad")
+  expect_equal(angle(countries), 45)
+  expect_equal(angle(state.name), 90)
+  expect_equal(angle(countries, ggplot2::coord_flip()), 0)
+  expect_equal(angle(countries, ggplot2::guides(x = ggplot2::guide_axis(angle = 30))), 30)
+})
+
+test_that("the angle of names goes by their letters, their number and the panels beside each other", {
   expect_equal(KivoNameAngle(c("female", "male", NA, "male")), 0)
   expect_equal(KivoNameAngle(c("female", "male"), panels = 8), 45)
   expect_equal(KivoNameAngle(rep(c("Germany", "United Kingdom", "Peru", "Czech Republic", "Bosnia", "Spain", "Chad"), 9)), 45)

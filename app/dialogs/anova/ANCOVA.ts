@@ -78,7 +78,7 @@ export const ANCOVA = defineDialog({
         ? [
             r`
               ggplot(mapping = aes(x = resid(KivoModel))) +
-                geom_histogram(bins = 9) +
+                geom_histogram(breaks = KivoBins(resid(KivoModel), 9)) +
                 labs(
                   title = "Histogram of Residuals",
                   subtitle = "(Distribution should be approx normal)",

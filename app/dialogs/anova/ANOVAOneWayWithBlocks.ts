@@ -44,7 +44,11 @@ export const ANOVAOneWayWithBlocks = defineDialog({
             r`
               data.frame(residuals = resid(KivoModel)) %>%
                 ggplot(aes(x = residuals)) +
-                geom_histogram(aes(y = after_stat(density)), bins = 9, color = "black", fill = "white") +
+                geom_histogram(
+                  aes(y = after_stat(density)),
+                  breaks = KivoBins(resid(KivoModel), 9),
+                  color = "black",
+                  fill = "white") +
                 stat_function(fun = stats::dnorm, args = list(sd = sd(resid(KivoModel))), color = "red") +
                 labs(title = "Histogram plot of model residuals", x = "Residuals")`,
             residualPlot('Residuals vs. Fitted'),

@@ -55,7 +55,7 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
             r`
               KivoLetters %>%
                 setNames(c("level", "mean", "SE", "df", "low", "high", "letters")) %>%
-                ggplot(aes(x = level, y = mean, ymin = low, ymax = high)) +
+                ggplot(aes(x = factor(level), y = mean, ymin = low, ymax = high)) +
                 geom_errorbar(width = 0.2) +
                 geom_point(shape = 15, size = 4) +
                 geom_text(aes(y = high, label = trimws(letters)), vjust = -0.5) +

@@ -21,14 +21,6 @@ export const isScale = (variable: string, columns: ColumnProperties[]) =>
 export const levelsOf = (variable: string, columns: ColumnProperties[]): string[] =>
   columns.find(({ Name }) => Name[0] === variable)?.Levels ?? [];
 
-/** Do the names of its levels surely fit below a chart, or its panels beside each other, each in one line? */
-export function hasShortNames(variable: string, columns: ColumnProperties[], panels = 1): boolean {
-  const levels = levelsOf(variable, columns);
-  return (
-    levels.length > 0 && levels.join('').length * panels < 60 && levels.every(({ length }) => length <= 12)
-  );
-}
-
 /** Refuses the first of the variables that is not measured as it has to be: as a number, unless given. */
 export function checkNumbers(
   title: string,

@@ -48,7 +48,7 @@ export const cases: Cases = {
     {
       data: 'sales <- data.frame(country = factor(rep(c("Bosnia and Herzegovina", "Peru"), 9)), sold = 1:18)',
       values: { y: ['sold'], Facetcolumn: 'country' },
-      writes: 'facet_grid(. ~ country, labeller = label_wrap_gen(12))',
+      writes: 'facet_grid(. ~ country, labeller = as_labeller(scales::label_wrap(12)))',
     },
     chart({ y: ['mpg', 'wt'] }, 'aes(x = "", y = mpg)', 2),
     chart({ y: ['mpg'], x: 'cyl', GroupBy: 'am', dataPoints: 'Jitter', notch: true }, 'aes(x = factor(cyl)'),
@@ -118,7 +118,7 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
       // Each whole number has a bar of its own.
       holds: 'identical(as.vector(table(visits)), as.integer(layer_data(last_plot())$count))',
     },
-    chart({ x: ['wt', 'hp'], Facetcolumn: 'am' }, 'bins = 9', 2),
+    chart({ x: ['wt', 'hp'], Facetcolumn: 'am' }, 'breaks = KivoBins(cars$wt, 9)', 2),
     chart(
       { x: ['wt'], binwidth: '0.5', specify_a_title: 'The "weight"', x_title: '1000 lbs' },
       'geom_histogram(binwidth = 0.5',
@@ -174,6 +174,16 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
     chart({ color: 'gear' }, 'coord_polar("y"'),
     chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true, width: '0.9' }, undefined, 2),
     { data: cars, values: { y: 'gear' }, fails: '"gear" does not hold numbers' },
+    {
+      data: 'trade <- data.frame(town = factor(c("Bonn", "Bonn", "Ulm")), profit = c(-5, 7, 3))',
+      values: { color: 'town', y: 'profit' },
+      pictures: 1,
+    },
+    {
+      data: 'trade <- data.frame(town = factor(c("Bonn", "Bonn", "Ulm")), profit = c(5, -7, 3))',
+      values: { color: 'town', y: 'profit' },
+      fails: 'A sum below zero has no slice',
+    },
   ],
   plotOfMeans: [
     {

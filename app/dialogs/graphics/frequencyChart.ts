@@ -82,7 +82,7 @@ export const frequencyChart = defineDialog({
           levels
             ? countedLevels([variable, color, ...facetVariables(chosen)].filter(Boolean), color, alpha)
             : rCall('geom_freqpoly', {
-                ...binsOf(variable, bins, usualBins, context),
+                breaks: binsOf(variable, bins, usualBins, context),
                 linewidth: 1,
                 alpha,
                 color: when(!color, rString(barcolor)),
@@ -108,7 +108,7 @@ ggplot(mtcars, aes(x = factor(cyl), color = factor(gear))) +
   geom_freqpoly(aes(group = gear), stat = "count")`,
     takes: {
       'x, color': 'the variable whose values are counted, and the one that gives each of its levels a line',
-      bins: 'how many bins the values are counted in',
+      'bins, breaks': 'how many bins the values are counted in, or where these begin and end',
       alpha: 'the opacity',
     },
   }),

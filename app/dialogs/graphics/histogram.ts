@@ -1,4 +1,4 @@
-import { anyVariable, defineDialog, inputSpinner, rCall, rString, srcVariableList } from '../base';
+import { anyVariable, defineDialog, inputSpinner, rCall, rString, srcVariableList, when } from '../base';
 import { binsOf, chart, charted, chartPanels, checkScale, flipAxis, opacity, plainColor } from './chart';
 import { chartHelp } from './chartHelp';
 
@@ -35,7 +35,9 @@ export const histogram = defineDialog({
         shows: { x: variable },
         layers: [
           rCall('geom_histogram', {
-            ...(binwidth ? { binwidth } : binsOf(variable, bins, usualBins, context)),
+            binwidth,
+            boundary: when(binwidth, '0'),
+            breaks: when(!binwidth, binsOf(variable, bins, usualBins, context)),
             fill: rString(barcolor),
             color: '"white"',
             alpha,
@@ -56,11 +58,11 @@ noise. Unless you do, there are about nine, and each holds as many whole numbers
 the next. Each variable gets a chart.`,
     usage: `
 ggplot(mtcars, aes(x = mpg)) +
-  geom_histogram(bins = 9, fill = "#727272", color = "white")`,
+  geom_histogram(breaks = seq(10, 35, 5), fill = "#727272", color = "white")`,
     takes: {
       x: 'the variable',
-      bins: 'how many bins there are',
-      binwidth: 'how wide a bin is, in units of the variable; it takes the place of bins',
+      breaks: 'where the bins begin and end',
+      'binwidth, boundary': 'how wide each bin is, in place of breaks, and where one of them begins',
       'fill, alpha': 'the color of the bars, and their opacity',
     },
   }),

@@ -4,18 +4,21 @@ import {
   anyVariable,
   checkbox,
   checkNumbers,
+  columnsOf,
   defineDialog,
   dstVariable,
   dstVariableList,
+  handedOver,
   levelsOf,
+  r,
+  rCall,
   srcVariableList,
   when,
 } from '../base';
 import type { Definition, Help } from '../base/define';
 import { bars } from './bars';
-import { chart, chartPanels, flipAxis, grouping, inLines, opacity, told } from './chart';
-
-const wrappedNames = 'scale_x_discrete(labels = scales::label_wrap(12))';
+import { chart, chartPanels, facetVariables, flipAxis, grouping, inLines, opacity, told } from './chart';
+import { wrappedNames } from './names';
 
 interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> {
   /** Labels the place of the X variables. */
@@ -25,11 +28,16 @@ interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> 
   help: Help;
 }
 
-/** Long names go on in further lines. Around the circle they would lie on the slices. */
-const namesAround = {
-  x: `${wrappedNames} +\nscale_y_continuous(expand = expansion(c(0, 0.4)))`,
-  y: wrappedNames,
-};
+/** R text that refuses losses: their slices would look like gains. */
+function refuseLosses(dataset: string, y: string, groups: string[]) {
+  const sums = rCall('tapply', `${dataset}$${y}`, columnsOf(dataset, groups), handedOver('sum'), {
+    'na.rm': true,
+  });
+  return r`
+    if (any(${sums} < 0, na.rm = TRUE)) {
+      stop("A sum below zero has no slice. A bar chart can show it.")
+    } else `;
+}
 
 export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
   defineDialog({
@@ -57,7 +65,10 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
         const isCrowded = theta === 'x' && levelsOf(variable, context.columns).length > 16;
         const fill = color || when(isCrowded, variable);
         const isTold = isCrowded && fill === variable;
+        const names = when(!isTold, wrappedNames(variable, context.columns, 12));
+        const parts = [...new Set([variable, fill, ...facetVariables(chosen)])].filter(Boolean);
         return chart(chosen, context, {
+          before: when(y && parts.length, refuseLosses(context.dataset, y, parts)),
           groups: { x: variable, fill },
           shows: { y },
           layers: [
@@ -66,7 +77,12 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
             // Not even a tick where there are no names.
             when(!variable || isTold, 'scale_x_discrete(breaks = NULL)'),
           ],
-          longNames: isTold ? '' : namesAround[theta],
+          // Around the circle, long names would lie on the slices, and any on those of the next panel.
+          longNames:
+            names && theta === 'x' ? `${names} +\nscale_y_continuous(expand = expansion(c(0, 0.4)))` : names,
+          look: {
+            'panel.spacing.x': when(theta === 'x' && facetVariables(chosen).length, 'unit(3, "lines")'),
+          },
           // The circle leaves less room than other charts.
           title: inLines(about.title + when(variables, ` with ${variables}`), 55),
           labels: { y: y || 'Count' },

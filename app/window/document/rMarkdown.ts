@@ -45,6 +45,11 @@ knitr::opts_chunk$set(results='asis')
 # knitr::opts_chunk$set(results='markup')
 # What R prints keeps its lines.
 knitr::opts_chunk$set(render = function(x, ...) {
+  # The names on the axes of charts have room, as in the program.
+  if (isNamespaceLoaded("Kivora") && inherits(x, "ggplot") && !inherits(x, "patchwork")) {
+    grid::grid.newpage()
+    return(grid::grid.draw(KivoChartGrob(x)))
+  }
   printed <- utils::capture.output(shown <- knitr::knit_print(x, ...))
   if (length(printed)) knitr::asis_output(paste(c("\n~~~", printed, "~~~\n"), collapse = "\n")) else shown
 })

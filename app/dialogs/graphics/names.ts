@@ -1,0 +1,43 @@
+import type { ColumnProperties } from '../../shared/backend';
+import { levelsOf, rCall, when } from '../base';
+import { measuresOf } from '../base/formulaTerms';
+
+const alphabetical = new Intl.Collator('en');
+const natural = new Intl.Collator('en', { numeric: true });
+
+/** Whether names may stand as Week 1, Week 10, Week 2: those of a file, which nobody has put in order. */
+function areMerelySorted(levels: string[]) {
+  const isSortedBy = ({ compare }: Intl.Collator) =>
+    levels.every((level, at) => at === 0 || compare(levels[at - 1] as string, level) <= 0);
+  return isSortedBy(alphabetical) && !isSortedBy(natural);
+}
+
+/** The data of a chart, with the names of groups in order where they aren't yet. */
+export function inOrder(data: string, variables: string[], columns: ColumnProperties[]): string {
+  const mixed = variables.filter(
+    (name) => measuresOf(columns).get(name) === 'string' || areMerelySorted(levelsOf(name, columns)),
+  );
+  const ordered = Object.fromEntries(mixed.map((name) => [name, `KivoNaturalOrder(${name})`]));
+  return mixed.length ? rCall('transform', data, ordered) : data;
+}
+
+/** An R function that puts long names in lines of so many letters. It divides them behind hyphens only where it has to. */
+const inLines = (names: string[], width: number) =>
+  names.some((name) => name.length > width && name.includes('-'))
+    ? `\\(name) stringr::str_wrap(name, ${width}, whitespace_only = FALSE)`
+    : `scales::label_wrap(${width})`;
+
+const areLong = (names: string[], width: number) => names.some(({ length }) => length > width);
+
+/** The names on the x axis in lines, where there are long ones. Those of texts are not known. */
+export function wrappedNames(variable: string, columns: ColumnProperties[], width = 30): string {
+  const names = levelsOf(variable, columns);
+  const isWrapped = measuresOf(columns).get(variable) === 'string' || areLong(names, width);
+  return when(isWrapped, rCall('scale_x_discrete', { labels: inLines(names, width) }));
+}
+
+/** The same for those above panels. */
+export function wrappedPanels(variables: string[], columns: ColumnProperties[], width = 12): string {
+  const names = variables.flatMap((name) => levelsOf(name, columns));
+  return when(areLong(names, width), `as_labeller(${inLines(names, width)})`);
+}
