@@ -15,6 +15,8 @@ test('exported R Markdown runs in R alone', async () => {
       rows: [code('```{r}\nKivoFormat(head(cars))\nggplot(cars, aes(speed)) + geom_bar()\n```')],
     },
     { title: 'Fence', rows: [code('```{r}\nnchar("\n```\n")\n```')] },
+    // In New York, that hour was left out.
+    { title: 'Time', rows: [code('```{r}\nformat(as.POSIXct("2024-03-10 02:30"))\n```')] },
     { title: '', rows: [code('Some words')] },
     {
       title: 'Python',
@@ -35,6 +37,8 @@ test('exported R Markdown runs in R alone', async () => {
   const report = await readFile(join(cwd, 'report.md'), 'utf8');
   await rm(cwd, { recursive: true });
   expect(report).not.toContain('Error');
-  expect(report).toMatch(/<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] 5\n.*Some words\n\n# Python\n.*\n42\n/s);
+  expect(report).toMatch(
+    /<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] 5\n.*"2024-03-10 02:30:00".*Some words\n\n# Python\n.*\n42\n/s,
+  );
   expect(report).toMatch(/am: 0.*17\.14.*am: 1.*24\.39/s);
 });

@@ -17,6 +17,10 @@ export const numeric = 'Numeric|Scale';
 export const isScale = (variable: string, columns: ColumnProperties[]) =>
   ['scale', 'date'].includes(measuresOf(columns).get(variable) ?? '');
 
+/** Whether R keeps the variable as whole numbers, which end at 2147483647: what is computed of them would be missing beyond. */
+export const isWhole = (variable: string, columns: ColumnProperties[]) =>
+  columns.some(({ Name, ColClass }) => Name[0] === variable && ColClass[0] === 'integer');
+
 /** The levels of a factor; none where the variable is no factor. */
 export const levelsOf = (variable: string, columns: ColumnProperties[]): string[] =>
   columns.find(({ Name }) => Name[0] === variable)?.Levels ?? [];

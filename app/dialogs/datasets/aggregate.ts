@@ -1,9 +1,11 @@
+import type { ColumnProperties } from '../../shared/backend';
 import {
   anyVariable,
   CannotRun,
   checkbox,
   defineDialog,
   dstVariableList,
+  isWhole,
   newDataset,
   r,
   rString,
@@ -21,9 +23,15 @@ const withoutEmpty = (results: string[]) => r`
   # A group without values has no mean, minimum or maximum
   dplyr::mutate(dplyr::across(c(${results.join(', ')}), ~ replace(.x, is.na(.x) | is.infinite(.x), NA)))`;
 
-/** R finds 0 for the sum of no values, which would look like a figure. */
-const sumOfValues = (result: string) =>
-  result.replace(/ = (sum\((.*), na\.rm = TRUE\))$/, ' = if (all(is.na($2))) NA else $1');
+/**
+ * R finds 0 for the sum of no values, which would look like a figure, and none for whole numbers that make more than
+ * 2147483647.
+ */
+const sumOfValues = (result: string, columns: ColumnProperties[]) =>
+  result.replace(/ = sum\((.*), na\.rm = TRUE\)$/, (_, name) => {
+    const numbers = isWhole(name, columns) ? `as.numeric(${name})` : name;
+    return ` = if (all(is.na(${name}))) NA else sum(${numbers}, na.rm = TRUE)`;
+  });
 
 export const aggregate = defineDialog({
   id: 'aggregate',
@@ -67,7 +75,7 @@ export const aggregate = defineDialog({
       throw new CannotRun('Aggregate Data', `Two results are called "${twice}". Enter a name for each.`);
     // A result that is called like a variable would take its place in the statistics after it.
     const apart = columns.some(({ Name }) => isResult(Name[0]));
-    const statistics = summarize.map(sumOfValues).join(',\n');
+    const statistics = summarize.map((result) => sumOfValues(result, columns)).join(',\n');
     const canBeEmpty = summarize.flatMap((result) => /^(.*?) = (?:mean|min|max)\(/.exec(result)?.[1] ?? []);
     return r`
       require(dplyr)

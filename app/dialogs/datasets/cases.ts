@@ -189,6 +189,11 @@ export const cases: Cases = {
       holds: `identical(all[[2]], c(${statistic}(c(2, 5)), NA)) && !is.nan(all[[2]][2])`,
     })),
     {
+      data: 'towns <- data.frame(people = c(2147483647L, 1L))',
+      values: { datasetname: 'all', summarize: { sum: ['people'] } },
+      holds: 'all$sum_people == 2147483648',
+    },
+    {
       data: 'visits <- data.frame(who = c("a", "b"), day = as.Date(c("2024-01-02", NA)))',
       values: { datasetname: 'last', summarize: { max: ['day'] }, groupBy: ['who'] },
       holds: 'identical(last$max_day, visits$day)',

@@ -36,11 +36,11 @@ export const applyFunctionAcrossRows = defineDialog({
   },
 
   code({ newvar, target, selectctrl }, { dataset }) {
-    // Of a row without any value, min() and max() would be infinite, and the sum 0.
+    // Of a row without any value, min() and max() would be infinite, and the sum 0. Whole numbers would make none beyond 2147483647.
     const limit = selectctrl === 'min' || selectctrl === 'max';
     const how =
       selectctrl === 'sum'
-        ? 'function(row) if (all(is.na(row))) NA else sum(row, na.rm = TRUE)'
+        ? 'function(row) if (all(is.na(row))) NA else sum(as.numeric(row), na.rm = TRUE)'
         : `${handedOver(selectctrl)}, na.rm = TRUE`;
     return r`
       ${

@@ -178,9 +178,9 @@ export const cases: Cases = {
       holds: 'identical(marks$best, c(3, 5, NA))',
     },
     {
-      data: 'marks <- data.frame(a = c(1, NA, NA), b = c(3, 5, NA))',
+      data: 'marks <- data.frame(a = c(2147483647L, NA, NA), b = c(3L, 5L, NA))',
       values: { newvar: 'total', target: ['a', 'b'], selectctrl: 'sum' },
-      holds: 'identical(marks$total, c(4, 5, NA))',
+      holds: 'identical(marks$total, c(2147483650, 5, NA))',
     },
   ],
 

@@ -1,23 +1,22 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { type Context, checkDates, levelsOf, r, rString, when } from '../base';
+import { type Context, checkDates, isWhole, levelsOf, r, rString, when } from '../base';
 
 /** R code that gives a variable the values of an expression over the others. */
 export function compute(variable: string, expression: string, { dataset, columns }: Context) {
   checkDates(expression, columns);
-  const whole = columns.filter(({ ColClass }) => ColClass[0] === 'integer').map(({ Name }) => Name[0] ?? '');
-  const added = canGrow.test(expression) ? wordsOf(expression).filter((word) => whole.includes(word)) : [];
+  const whole = wordsOf(canGrow.test(expression) ? expression : '').filter((word) => isWhole(word, columns));
   return r`
     require(dplyr)
     ${when(/\bstr_/.test(expression), 'require(stringr)')}
     # Only this column changes; everything else about the dataset stays.
     ${dataset}[${rString(variable)}] <- ${dataset} %>%
-      ${when(added.length, `mutate(across(c(${[...new Set(added)]}), as.numeric)) %>%`)}
+      ${when(whole.length, `mutate(across(c(${[...new Set(whole)]}), as.numeric)) %>%`)}
       transmute(${variable} = ${numbersOfTexts(expression, columns)})
     KivoLoadRefresh(${rString(dataset)})
   `;
 }
 
-/** What is so computed of whole numbers would be missing beyond 2147483647, where those of R end. */
+/** What makes larger numbers of others. */
 const canGrow = /[-+*]|sum\(/;
 
 export const wordsOf = (expression: string): string[] => expression.match(/[\p{L}\p{N}_.]+/gu) ?? [];
