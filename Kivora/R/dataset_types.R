@@ -45,19 +45,7 @@ guess_type <- function(texts, kinds = all_kinds) {
   moments <- if (fits("Date", day)) read_dates(texts)
   else if (fits("POSIXct", paste0(day, "[ T]\\d\\d:\\d\\d.*"))) read_times(texts)
   # A text such as 2024-02-30 only looks like a date.
-  if (is.null(moments) || any(is.na(moments) & grepl("\\d", texts)) || in_other_calendar(moments)) texts else moments
-}
-
-# Where all years are those of our time in Thailand, in Iran or after the Hijra, the dates aren't those that R would show.
-in_other_calendar <- function(moments) {
-  if (all(is.na(moments))) return(FALSE)
-  years <- as.numeric(format(range(moments, na.rm = TRUE), "%Y"))
-  is_other <- years[1] >= 2400 && years[2] < 2600 || years[1] >= 1300 && years[2] < 1460
-  if (is_other) {
-    first <- format(min(moments, na.rm = TRUE))
-    message("Dates such as ", first, " stay texts, as their years may be those of another calendar.")
-  }
-  is_other
+  if (is.null(moments) || any(is.na(moments) & grepl("\\d", texts))) texts else moments
 }
 
 # Texts that are no numbers become missing.

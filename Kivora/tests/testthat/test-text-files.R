@@ -227,15 +227,10 @@ test_that("points between thousands are no decimal points", {
   expect_equal(current("towns")$people, c("126,329", "1,950"))
 })
 
-test_that("what only looks alike is told, and years of other calendars are no Western ones", {
-  file <- withr::local_tempfile(fileext = ".csv", lines = paste(c(
-    "born,died,city", "2567-03-05,2024-01-01,New York", "2566-01-02,2024-01-02,New\u00a0York", "2501-11-12,2024-01-03,New York",
-    "2501-11-12,2024-01-03,Zu\u0308rich", "2501-11-12,2024-01-03,Z\u00fcrich"
-  ), collapse = "\n"))
-  messages <- open_as("people", file, csvHeader = "TRUE", csv_sep = ",", delim = ".")
-  expect_equal(as.character(current("people")$born[1]), "2567-03-05")
-  expect_s3_class(current("people")$died, "Date")
+test_that("what only looks alike is told", {
+  cities <- c("New York", "New\u00a0York", "New York", "Zu\u0308rich", "Z\u00fcrich")
+  file <- withr::local_tempfile(fileext = ".csv", lines = paste(c("n,city", paste0("1,", cities)), collapse = "\n"))
+  messages <- open_as("people", file)
   said <- vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message")
-  expect_match(said, "another calendar", all = FALSE)
   expect_match(said, "look alike .* such as \"(New York|Zürich)\" in \"city\"", all = FALSE)
 })
