@@ -8,11 +8,7 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
   no_order <- type == "CSVY" || "factor" %in% format$texts
   sources <- types_with_reasons(data)
   knows_reasons <- all(sources == type) || all(c(sources, type) %in% c("SAV", "ZSAV"))
-  origin <- get_note(dataSetNameOrIndex, "file")
-  # Beside these, there are only the names that the settings go by.
-  settings <- unlist(settings_of(origin)[c("dataset", "variables", "texts", "notes")])
   c(
-    if (length(settings) && !is_same_package(origin, type)) "the notes and settings of its file",
     if (!type %in% c("RDATA", "RDA", "RDS") && is.character(attr(data, "row.names"))) "the names of rows",
     if (!type %in% labelled_formats && any_column(has_label)) "the labels of variables",
     if (any_column(is_cut, format)) "the ends of long labels",

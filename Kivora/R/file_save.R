@@ -17,19 +17,7 @@ KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL,
 # `processit` asks to leave out the empty cells of a blank dataset; its frame never has any.
 KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
                               processit = FALSE) {
-  origin <- get_note(dataSetNameOrIndex, "file")
-  # Notes and the like go along to another file of the same package.
-  settings <- if (is_same_package(origin, filetype)) settings_of(origin)
-  request <- list(wsName = newWorksheetName, settings = settings)
-  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, request)
-}
-
-# What the file says besides its variables is not said of what code has made in its place.
-settings_of <- function(origin) if (!isTRUE(origin$is_other)) origin$settings
-
-is_same_package <- function(origin, type) {
-  package <- function(type) sub("^ZSAV$", "SAV", toupper(type))
-  identical(package(tools::file_ext(origin$file_path %||% "")), package(type))
+  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, list(wsName = newWorksheetName))
 }
 
 save_dataset <- function(name, path, type, request) {

@@ -92,45 +92,48 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(foreign::read.dbf(table)$n, 1)
 })
 
-test_that("an SPSS file keeps its notes, roles and sets of answers, by the names that the variables have now", {
-  file <- withr::local_tempfile(fileext = ".sav")
-  haven::write_sav(data.frame(red = 1, blue = 0, gone = 1, averylongname = 1), file)
-  bytes <- readBin(file, "raw", 1e5)
-  end <- read_spss_head(bytes)$end - 8
-  # A label may end like a variable, and its length counts bytes.
-  cases <- list(
-    list("7", "$colours=C 9 Gr\u00fcn red red blue gone\n$none=C 1 x gone\n", "$colours=C 9 Gr\u00fcn red crimson blue\n"),
-    list("7", "$both=D1 1 4 Both red averylon\n", "$both=D1 1 4 Both crimson averylon\n"),
-    list("19", "$both=E 11 2 10 0  red blue\n", "$both=E 11 2 10 0  crimson blue\n"),
-    list("5", "mine= red gone averylongname\n", "mine= crimson averylongname\n"), list("17", "By('us'\n)", "By('us'\n)"),
-    list("18", "red:$@Role('1'\n)Asked('a/red:b'\n)/gone:$@Role('2'\n)", "crimson:$@Role('1'\n)Asked('a/red:b'\n)"),
-    list("18", "red:$@Role('0'\n)/blue:$@Role('0'\n)", NULL)
-  )
-  for (case in cases) {
-    note <- c(as_bytes(c(6, 1)), pad_bytes("By us", 80))
-    record <- c(as_bytes(c(7, case[[1]], 1, nchar(case[[2]], "bytes"))), charToRaw(case[[2]]))
-    writeBin(append(bytes, c(note, record), end), file)
-    expect_false(open_as("colours", file)$rccolprop$needsSaveAs)
-    KivoRemoveVarRow("gone", "colours")
-    KivosetColProp("red", "Name", "crimson", "colours")
-    for (save in list(KivosaveDataset, KivosaveDataset, KivosaveAsDataset)) {
-      save(file, "SAV", dataSetNameOrIndex = "colours")
-      saved <- read_spss_head(readBin(file, "raw", 1e5))
-      places <- saved$records[[case[[1]]]]
-      expect_equal(if (length(places)) text_until_zero(saved$bytes[places]), case[[3]])
-      expect_equal(attr(haven::read_sav(file), "notes"), "By us")
-    }
-  }
-  expect_match(KivoLostInFile("colours", "CSV"), "notes and settings", all = FALSE)
-})
-
 test_that("what a statistics file says and can't be written again asks for a new file", {
   lines <- c("@relation r", "@attribute a numeric", "@data", "1", "% no answer:", "?")
   arff <- withr::local_tempfile(fileext = ".arff", lines = lines)
   expect_equal(open_as("remarks", arff)$rccolprop$lost, I("remarks"))
 
-  # Some programs write longer labels than haven does. There is room behind this one.
   spss <- withr::local_tempfile(fileext = ".sav")
+  haven::write_sav(data.frame(red = 1, blue = 0), spss)
+  bytes <- readBin(spss, "raw", 1e5)
+  extra <- function(kind, text) c(as_bytes(c(7, kind, 1, nchar(text, "bytes"))), charToRaw(text))
+  cases <- list(
+    c(as_bytes(c(6, 1)), pad_bytes("By us", 80)), extra(7, "$colours=C 7 Colours red blue\n"), extra(17, "By('us'\n)"),
+    extra(18, "red:$@Role('0'\n)/blue:$@Role('1'\n)"),
+    # As SPSS itself writes it.
+    extra(18, "red:$@Role('0'\n)/blue:$@Role('0'\n)")
+  )
+  lost <- vapply(cases, function(record) {
+    writeBin(append(bytes, record, read_spss_head(bytes)$end - 8), spss)
+    toString(open_as("colours", spss)$rccolprop$lost)
+  }, "")
+  expect_equal(lost, c(rep("notes, roles or sets of answers", 4), ""))
+
+  for (version in c(12, 14)) {
+    stata <- withr::local_tempfile(fileext = ".dta")
+    haven::write_dta(data.frame(year = 2001), stata, version)
+    expect_false(open_as("panel", stata)$rccolprop$needsSaveAs)
+    bytes <- readBin(stata, "raw", 1e4)
+    setting <- c(charToRaw("_dta"), raw(29), charToRaw("tis"), raw(30), charToRaw("year"), as.raw(0))
+    changed <- if (version == 12) append(bytes, c(as.raw(c(1, length(setting), 0, 0, 0)), setting), 310) else {
+      name <- function(text) c(charToRaw(text), raw(129))[1:129]
+      setting <- c(name("_dta"), name("tis"), charToRaw("year"), as.raw(0))
+      entry <- c(charToRaw("<ch>"), as_bytes(length(setting)), setting, charToRaw("</ch>"))
+      # The places of what comes behind it.
+      for (at in grepRaw("<map>", bytes, fixed = TRUE) + 5 + 8 * 9:13) {
+        bytes[at + 0:3] <- as_bytes(little_endian(bytes[at + 0:3]) + length(entry))
+      }
+      append(bytes, entry, grepRaw("</characteristics>", bytes, fixed = TRUE) - 1)
+    }
+    writeBin(changed, stata)
+    expect_equal(open_as("panel", stata)$rccolprop$lost, I("notes or settings of Stata"))
+  }
+
+  # Some programs write longer labels than haven does. There is room behind this one.
   haven::write_sav(data.frame(answer = haven::labelled(1, setNames(1, strrep("x", 120)))), spss)
   bytes <- readBin(spss, "raw", 1e5)
   start <- grepRaw(strrep("x", 120), bytes, fixed = TRUE)
@@ -183,48 +186,6 @@ test_that("Visual FoxPro's own fields are read", {
   expect_true(open_as("fox", file)$rccolprop$needsSaveAs)
   at <- as.POSIXct("1970-01-02 01:00", tz = "UTC")
   expect_equal(current("fox"), data.frame(COUNT = -7L, SHARE = 0.1, AT = at, PRICE = NA_real_))
-})
-
-test_that("a Stata file keeps its settings, the order of its rows, its sets of labels and the sizes of its numbers", {
-  file <- withr::local_tempfile(fileext = ".dta")
-  answers <- haven::labelled(c(1, 2, haven::tagged_na("b")), c(yes = 1, no = 2, unknown = haven::tagged_na("b")))
-  # Numbers of four bytes, as prices mostly are there.
-  prices <- readBin(writeBin(c(5.1, 0.1, 3), raw(), size = 4), "double", 3, 4)
-  panel <- data.frame(year = c(2001, 2002, NA), price = prices, first = answers, second = answers, exact = pi)
-  haven::write_dta(panel, file)
-  parts <- name_sets(split_stata(file), list(sets = c("", "", "answers", "answers", ""), others = list()))
-  settings <- c(setting_entries("_dta", c(tis = "year", note1 = "Gr\u00f6\u00dfe")), setting_entries("price", c(unit = "USD")))
-  parts$characteristics <- tagged("characteristics", settings)
-  parts$sortlist <- tagged("sortlist", as.raw(c(1, rep(0, 11))))
-  types <- c(65529, 65527, 65528, 65530, 65526)
-  join_stata(narrow_numbers(parts, types), file)
-  parts <- split_stata(file)
-  opened <- open_as("panel", file)
-  expect_false(opened$rccolprop$needsSaveAs)
-  expect_equal(page_cells("panel")[2:3, 2], c("5.1", "0.1"))
-  KivosaveDataset(file, "DTA", dataSetNameOrIndex = "panel")
-  expect_identical(split_stata(file)[-1], parts[-1])
-  expect_match(KivoLostInFile("panel", "SAV"), "notes and settings", all = FALSE)
-
-  KivosetColProp("price", "Name", "cost", "panel")
-  KivoRemoveVarRow("first", "panel")
-  KivoEditDatagrid("year", "99999", rowindex = 0, dataSetNameOrIndex = "panel")
-  for (save in list(KivosaveDataset, KivosaveAsDataset)) {
-    save(file, "DTA", dataSetNameOrIndex = "panel")
-    kept <- read_stata_settings(file, c("year", "cost", "second", "exact"))
-    expect_equal(kept$variables[[2]], c(unit = "USD"))
-    expect_equal(kept[c("types", "sets", "sorted")], list(
-      types = c(65528, types[c(2, 4, 5)]), sets = c("", "", "answers", ""), sorted = integer()
-    ))
-    expect_equal(haven::read_dta(file)$year, c(99999, 2002, NA), ignore_attr = TRUE)
-  }
-
-  # Files of earlier versions can't take them back.
-  haven::write_dta(data.frame(year = 2001), file, 12)
-  bytes <- readBin(file, "raw", 1e4)
-  setting <- c(charToRaw("_dta"), raw(29), charToRaw("tis"), raw(30), charToRaw("year"), as.raw(0))
-  writeBin(append(bytes, c(as.raw(c(1, length(setting), 0, 0, 0)), setting), 310), file)
-  expect_equal(open_as("panel", file)$rccolprop$lost, I("settings of Stata"))
 })
 
 test_that("a Stata file with very long texts can lack others", {
