@@ -34,11 +34,11 @@ ways_to_numbers <- function(texts, among_numbers) {
   if (all(grepl("^[-+]?[0-9]+[.,][0-9]{3}$", plain_signs(texts)))) {
     return("Thousands or decimals? Remove the sign, or make it a point: Variables > Compute, Replace Pattern.")
   }
-  if (any(grepl("[0-9]", texts))) return("Variables > Compute, Extract a Number takes the numbers out of texts.")
   some <- utils::head(texts, 5)
-  rules <- paste0("\"", some, "\"=", if (among_numbers) NA else seq_along(some), collapse = ";")
-  if (among_numbers) paste0("If that means no value, enter ", rules, " in Variables > Recode, and then repeat this.")
-  else paste0("Variables > Recode gives texts numbers: enter ", rules, " there, with the numbers that you want.")
+  rules <- function(new) paste0("\"", some, "\"=", new, collapse = ";")
+  if (among_numbers) paste0("If there is no value, enter ", rules(NA), " in Variables > Recode, and then repeat this.")
+  else if (any(grepl("[0-9]", texts))) "Variables > Compute, Extract a Number takes the numbers out of texts."
+  else paste0("Variables > Recode gives texts numbers: enter rules such as ", rules(seq_along(some)), ".")
 }
 
 is_number <- function(texts, decimal, thousands) {

@@ -93,7 +93,7 @@ test_that("texts become numbers as people write them, and none that may be two",
   expect_error(read("1.234", decimal = ","), "Thousands or decimals")
   expect_error(read(c("72 kg", "1 2")), "\"72 kg\", \"1 2\".*Extract a Number")
   expect_identical(read(c("7,9", "n/a")), c(7.9, NA))
-  expect_error(read(c("7,9", "ill", "-")), "enter \"ill\"=NA;\"-\"=NA in Variables > Recode", fixed = TRUE)
+  expect_error(read(c("7,9", "8", "<5", "-")), "enter \"<5\"=NA;\"-\"=NA in Variables > Recode", fixed = TRUE)
   expect_error(read(c("low", "high")), "\"low\"=1;\"high\"=2", fixed = TRUE)
 })
 
