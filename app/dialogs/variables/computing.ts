@@ -10,7 +10,7 @@ export function compute(variable: string, expression: string, { dataset, columns
     ${when(/\bstr_/.test(expression), 'require(stringr)')}
     # Only this column changes; everything else about the dataset stays.
     ${dataset}[${rString(variable)}] <- ${dataset} %>%
-      ${when(whole.length, `mutate(across(c(${[...new Set(whole)]}), as.numeric)) %>%`)}
+      ${when(whole.length, `# R's whole numbers end at 2147483647\nmutate(across(c(${[...new Set(whole)].join(', ')}), as.numeric)) %>%`)}
       transmute(${variable} = ${numbersOfTexts(expression, columns)})
     KivoLoadRefresh(${rString(dataset)})
   `;

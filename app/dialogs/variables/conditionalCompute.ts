@@ -54,7 +54,7 @@ Gives a variable one of two values in each row, as a condition says. Where the c
 
 **Usage**
 
-    people$group <- with(people, ifelse(age < 18, "young", "grown up"))
+    people <- people %>% mutate(group = ifelse(age < 18, "young", "grown up"))
 
 **Arguments**
 
