@@ -215,6 +215,18 @@ test_that("effects, their aliases and means are those of a published experiment"
   expect_equal(diff(KivoDOEInteractions(model)[, "C:D"]), c(4, 0, -4), ignore_attr = TRUE)
 })
 
+test_that("differences between blocks are no effects", {
+  design <- KivoDOEFullFactorial(factors(3), blocks = 2, seed = 1)
+  design$y <- 10 * (design$Blocks == 1) + 4 * attr(design, "desnum")[, "A"]
+  # The blocks take the place of the interaction of all three.
+  effects <- c(A = 8, B = 0, C = 0, `A:B` = 0, `A:C` = 0, `B:C` = 0)
+  expect_equal(KivoDOEEffects(design, "y"), effects)
+  twice <- KivoDOEFullFactorial(factors(3), replications = 2, seed = 1)
+  twice$y <- 10 * (twice$Blocks == 1) + 4 * attr(twice, "desnum")[, "A"]
+  twice$y[3] <- NA
+  expect_equal(KivoDOEEffects(twice, "y")[names(effects)], effects)
+})
+
 test_that("what runs can't tell apart is named, wholly or in part", {
   aliases <- function(design, formula) KivoDOEAliases(lm(formula, transform(design, y = seq_len(nrow(design))^2)))
   half <- KivoDOEFractionalFactorial(factors(4), 8, randomize = FALSE)
