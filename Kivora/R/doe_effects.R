@@ -98,7 +98,7 @@ KivoDOEEffects <- function(object, response = NULL, code = FALSE) {
   sets <- if (inherits(object, "lm")) model_sets(object, names) else design_sets(runs$signs)
   effects <- fit_effects(runs, interaction_signs(runs$signs, sets))
   names(effects) <- if (code) letter_names(sets) else set_names(sets, names)
-  effects[!is.na(effects)]
+  zapsmall(effects[!is.na(effects)], 12)
 }
 
 # Those that the runs can't tell from blocks are missing.
@@ -170,14 +170,14 @@ modeled_means <- function(model, runs, names) {
 
 KivoDOEMainEffects <- function(model) {
   names <- colnames(two_level_runs(model)$signs)
-  means <- vapply(names, function(name) level_means(model, name)$.mean, numeric(2))
+  means <- zapsmall(vapply(names, function(name) level_means(model, name)$.mean, numeric(2)), 12)
   rownames(means) <- c("-", "+")
   means
 }
 
 KivoDOEInteractions <- function(model) {
   pairs <- interaction_pairs(model)
-  means <- vapply(pairs, function(pair) level_means(model, pair)$.mean, numeric(4))
+  means <- zapsmall(vapply(pairs, function(pair) level_means(model, pair)$.mean, numeric(4)), 12)
   rownames(means) <- c("-:-", "+:-", "-:+", "+:+")
   means
 }
