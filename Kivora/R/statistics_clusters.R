@@ -12,9 +12,17 @@ KivoKMeans <- function(vars, centers = 2, iter.max = 10, num.seeds = 10, storeCl
 KivoHierClus <- function(varsToCluster, method = "ward.D", noOfClusters = 2, distance = "euclidean",
                          assignClusterToDataset = FALSE, label = "", dataset, ...) {
   make_clusters(dataset, varsToCluster, if (assignClusterToDataset) label, function(data) {
-    tree <- stats::hclust(row_distances(data, distance), method)
+    tree <- join_rows(row_distances(data, distance), method, squares = distance == "euclidean")
     list(cluster = stats::cutree(tree, noOfClusters), tree = tree)
   })
+}
+
+# These methods go by the centers of clusters, which R finds from squared distances only.
+join_rows <- function(distances, method, squares) {
+  if (!squares || !method %in% c("ward.D", "centroid", "median")) return(stats::hclust(distances, method))
+  tree <- stats::hclust(distances^2, method)
+  tree$height <- sqrt(tree$height)
+  tree
 }
 
 row_distances <- function(data, kind) {

@@ -51,6 +51,33 @@ test_that("McNemar's test pairs the answers by what they say", {
   expect_equal(KivoCrossTable(answers, mcnemar = TRUE)[[2]]$Statistic[2], (9 - 7)^2 / 16)
 })
 
+test_that("Fisher's test has a p-value also where R can't count all tables", {
+  test <- function(counts) {
+    cells <- as.data.frame(as.table(counts))
+    KivoCrossTable(cells, names(cells)[1], names(cells)[2], NULL, "Freq", fisher = TRUE)[[2]]
+  }
+  few <- matrix(c(3, 1, 4, 2, 5, 1, 0, 3, 6), 3)
+  exact <- fisher.test(few)$p.value
+  expect_equal(test(few)$`p-value`, exact)
+  expect_equal(fisher_by_chance(few)$p.value, exact, tolerance = 0.02)
+  # Forty schools of two pupils each: R would count for hours.
+  grades <- table(school = rep(1:40, 2), grade = c(rep(1:4, 10), rep(1:4, each = 10)))
+  expect_match(test(grades)$Test, "drawn by chance")
+  expect_lt(test(apply(HairEyeColor, 1:2, sum))$`p-value`, 1e-4)
+})
+
+test_that("ranks of few rows go by how many orders there are, also where some are shared", {
+  p_value <- function(x, y) KivoCorrelationMatrix(data.frame(x, y), correlationType = "Spearman")[[2]][2]
+  expect_equal(p_value(1:5, c(2, 3, 5, 8, 9)), 2 / factorial(5))
+  expect_equal(p_value(c(1, 2, 2, 3, 4), c(1, 2, 2, 3, 4)), 2 / factorial(5))
+  expect_equal(p_value(rep(0:1, 4), rep(3:4, 4)), 2 / choose(8, 4))
+  for (rows in c(6, 9, 30)) {
+    x <- sin(seq_len(rows))
+    y <- x + cos(5 * seq_len(rows))
+    expect_equal(p_value(x, y), cor.test(x, y, method = "spearman")$p.value)
+  }
+})
+
 test_that("correlations come with p-values, adjusted for their number", {
   data <- airquality[1:4]
   found <- KivoCorrelationMatrix(data, missingValues = "pairwise.complete.obs", pValue = "bothP")
@@ -62,6 +89,16 @@ test_that("correlations come with p-values, adjusted for their number", {
   expect_equal(adjusted[lower.tri(adjusted)], p.adjust(plain[lower.tri(plain)], "holm"))
   expect_equal(adjusted, t(adjusted))
   expect_match(names(KivoCorrelationMatrix(data))[1], "n = 111")
+})
+
+test_that("methods that go by the centers of clusters find these with plain distances, too", {
+  local_dataset("cars", mtcars[c("mpg", "wt")])
+  tree <- function(method) KivoHierClus(names(cars), method, dataset = "cars")$tree
+  cars <- current("cars")
+  expect_equal(tree("ward.D")$height, hclust(dist(cars), "ward.D2")$height)
+  joined <- cutree(tree("centroid"), 2)
+  centers <- aggregate(cars, list(joined), mean)[-1]
+  expect_equal(max(tree("centroid")$height), dist(centers)[1])
 })
 
 test_that("clusters and scores reach the rows that they belong to", {
