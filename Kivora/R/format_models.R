@@ -32,7 +32,7 @@ coefficients_part <- function(coefficients, object, title = "Coefficients") {
   alike <- names(Filter(isTRUE, object$aliased))
   notes <- c(
     if (length(call)) paste("Model:", call),
-    if (length(alike)) paste("Without a coefficient, as others say the same:", toString(alike))
+    if (length(alike)) paste("Without a coefficient, as other terms or the intercept say the same:", toString(alike))
   )
   matrix_part(coefficients, title = title, notes = notes, missing = "")
 }
@@ -68,16 +68,16 @@ parts_present <- function(...) Filter(Negate(is.null), list(...))
 result_parts.summary.lm <- function(object) {
   f <- object$fstatistic
   p <- if (!is.null(f)) stats::pf(f[[1]], f[[2]], f[[3]], lower.tail = FALSE)
-  parts_present(
-    coefficients_part(object$coefficients, object),
-    fit_part(
-      object, weighted_rows(object),
-      `Residual std. error` = object$sigma, df = object$df[2], `R-squared` = object$r.squared,
-      `Adjusted R-squared` = object$adj.r.squared, F = f["value"], `num df` = f["numdf"], `den df` = f["dendf"],
-      `p-value` = p
-    ),
-    residuals_part(object$residuals)
+  fit <- fit_part(
+    object, weighted_rows(object),
+    `Residual std. error` = object$sigma, df = object$df[2], `R-squared` = object$r.squared,
+    `Adjusted R-squared` = object$adj.r.squared, F = f["value"], `num df` = f["numdf"], `den df` = f["dendf"],
+    `p-value` = p
   )
+  if (attr(object$terms, "intercept") == 0) {
+    fit$notes <- c(fit$notes, "Without an intercept, R-squared and F compare the model with 0, not with the mean.")
+  }
+  parts_present(coefficients_part(object$coefficients, object), fit, residuals_part(object$residuals))
 }
 
 result_parts.summary.mlm <- function(object) {

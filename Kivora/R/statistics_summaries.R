@@ -129,9 +129,15 @@ KivoFactorVariableAnalysis <- function(vars, data, show.only.top.factors = TRUE,
   lapply(data[vars], count_values, if (show.only.top.factors) max.number.top.factors else 0)
 }
 
-# R's summary() rounds its figures by the largest, which may be the number of missing values: small ones would read 0.
 # Knitted reports load this package, too, so that they say the same.
 .onLoad <- function(...) {
+  # Above 3,000 rows, emmeans would use another method than the one asked for, which takes no time at all.
+  options(emmeans = replace(getOption("emmeans", list()), "lmerTest.limit", Inf))
+  keep_small_figures()
+}
+
+# R's summary() rounds its figures by the largest, which may be the number of missing values: small ones would read 0.
+keep_small_figures <- function() {
   home <- baseenv()
   for (name in c("format.summaryDefault", "print.summaryDefault")) {
     method <- home[[name]]

@@ -77,8 +77,8 @@ explanations <- c(
   "positive definite, smoothing" =
     "The correlations don't quite fit together, as happens with gaps or few rows, and were changed a little.",
   "singular\\) fit" = paste(
-    "A random effect has a variance of 0, or goes along with another. That is an ordinary result; a model without it says",
-    "much the same."
+    "A random effect seems to have a variance of 0, or to go along with another. That is an ordinary result, but not where a",
+    "variable is far from 0, as years are: center it first with Variables > Standardize."
   ),
   "eigenvalues? close to zero" = paste(
     "Very large or small numbers can bring this about. The dialogs make up for them in the outcome; scale other variables",
@@ -90,6 +90,12 @@ explanations <- c(
   ),
   "(computationally|exactly) singular|residuals have rank|not positive definite|rank[- ]deficient" =
     "Some variables say the same as others together, or one has a single value or huge numbers. Leave it out, or scale it.",
+  "model contains fewer than 2 terms" = "A single term has no others that it could say the same as.",
+  "No intercept: vifs" = "Without an intercept, these factors are too large for variables that lie far from 0.",
+  "^groups? .* (is|are) empty" = "The outcome has levels without rows. They are left out of the model.",
+  "need two or more classes" = "The outcome has a single value in the rows that are complete.",
+  "too many \\(\\d+\\) weights" =
+    "A variable has too many levels for this kind of model. Lump rare ones: Variables > Factor Levels.",
   "aliased coefficients" =
     "Some terms can't be told apart in these data. Leave one out; an ANOVA can also take type I or II.",
   "non-finite value supplied by optim|initial value in 'vmmin' is not finite" = paste(

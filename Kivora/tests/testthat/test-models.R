@@ -284,6 +284,22 @@ test_that("large numbers do not mislead the search for coefficients", {
   expect_warning(KivoRefine(alike), "say the same")
 })
 
+test_that("slopes that differ between people have the same errors in calendar years as in any others", {
+  skip_if_not_installed("lmerTest")
+  diary <- expand.grid(year = -4:5, person = factor(1:12))
+  diary$mood <- with(diary, cos(1:12)[person] * year + 3 * sin(1:12)[person] + sin(seq_along(year)^2))
+  terms <- list(mood ~ year + (year | person), mood ~ year + (year || person))
+  errors <- function(formula) {
+    model <- suppressWarnings(suppressMessages(KivoRefine(lmerTest::lmer(formula, diary))))
+    coef(summary(model))["year", c("Std. Error", "df")]
+  }
+  plain <- lapply(terms, errors)
+  diary$year <- diary$year + 2005
+  expect_equal(lapply(terms, errors), plain, tolerance = 0.02)
+  diary$year <- diary$year * 1e3
+  expect_equal(errors(terms[[1]]) * c(1e3, 1), plain[[1]], tolerance = 0.02)
+})
+
 test_that("ordinal models are the same for people and for thousands of them", {
   people <- MASS::polr(Sat ~ Infl, MASS::housing, weights = Freq, Hess = TRUE)
   thousands <- transform(MASS::housing, Freq = Freq * 1e5)

@@ -14,6 +14,7 @@ export const cases: Cases = {
     {
       data: 'mtcars',
       values: { modelname: 'm', dependent: 'mpg', independent: ['wt'], nointercept: true, weights: 'hp' },
+      shows: 'compare the model with 0',
       holds: 'all.equal(coef(m), coef(lm(mpg ~ 0 + wt, mtcars, weights = hp)))',
     },
     {
@@ -32,7 +33,7 @@ export const cases: Cases = {
     {
       data: 'mtcars',
       values: { dependent: 'mpg', formula: 'wt + I(2 * wt) + hp' },
-      shows: ['2.5 %', '-5.1719', '-2.5837', 'as others say the same: I(2 * wt)'],
+      shows: ['2.5 %', '-5.1719', '-2.5837', 'say the same: I(2 * wt)'],
     },
   ],
   glzm: [
@@ -225,8 +226,38 @@ export const cases: Cases = {
         NestingVar: 'Subject',
         Cov: 'Intercept and Slopes (correlated)',
         randomvars: ['year'],
+        CHQ2: true,
+        suffix: 'fit',
       },
-      shows: 'Center and scale variables of large numbers, such as years',
+      // As for Days themselves
+      shows: ['not found the best model', 'year 10.4673 1.5458 17', 'I(year - 2004.5)'],
+    },
+    // Of a factor and a logical variable, each level varies by itself.
+    {
+      data: 'sleepstudy <- transform(lme4::sleepstudy, third = factor(c("a", "b", "c")[1 + Days %% 3]), half = Days > 4)',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'third + half',
+        NestingVar: 'Subject',
+        Cov: 'Intercept and Slopes (uncorrelated)',
+        randomvars: ['third', 'half', 'Days'],
+      },
+      writes:
+        '(0 + lme4::dummy(third, "c") | Subject) + (0 + as.numeric(half) | Subject) + (0 + Days | Subject)',
+      shows: '(1 | Subject) 9',
+    },
+    // More rows than emmeans would compare by the method that was asked for
+    {
+      data: 'walks <- transform(lme4::sleepstudy[rep(1:180, 20), ], Reaction = Reaction + sin(1:3600), half = factor(Days > 4))',
+      values: {
+        tvarbox1: 'Reaction',
+        tvarbox2: 'half',
+        NestingVar: 'Subject',
+        GRP1: 'RAD5',
+        fixedandobserved: true,
+      },
+      shows: 'Degrees-of-freedom method: satterthwaite',
+      pictures: 1,
     },
     {
       data: 'sleepstudy <- lme4::sleepstudy',

@@ -1,5 +1,5 @@
 /** The R text of the mixed models dialog. */
-import { CannotRun, type Context, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
+import { type Context, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
 import {
   getFixedEffectsandCovariates,
   isFactor,
@@ -10,34 +10,8 @@ import { showTable, steps } from '../base/results';
 import { comparisons, leastSquareMeans, simpleEffects } from './mixedModelEffects';
 import type { MixedModel, MixedValues } from './mixedModelParts';
 import { interactionPlots, observedAndFixed, predictedSpaghetti, spaghetti } from './mixedModelPlots';
+import { randomTerm } from './mixedModelRandom';
 import { showEquations } from './regression';
-
-/** The part of the formula that varies between the nesting units. */
-function randomTerm({ Cov: structure, randomvars, NestingVar: unit }: MixedValues, fixed: string): string {
-  const slopes = randomvars.join(' + ');
-  const refuse = (reason: string) => {
-    throw new CannotRun(
-      'Covariance structure',
-      `The covariance structure you selected: ${structure} is invalid${reason}`,
-    );
-  };
-  if (structure === 'Intercept Only') {
-    if (slopes)
-      refuse(
-        ` as you are attempting to analyze the random variance of: ${randomvars.join(', ')} within nesting unit: ${unit}. Please select a different covariance structure or remove the variable(s) from the random effects box.`,
-      );
-    return `(1 | ${unit})`;
-  }
-  if (!slopes)
-    refuse(
-      fixed
-        ? `, as you have selected a nesting unit: ${unit} but have not added variables producing slopes within the nesting unit. You need to select a different covariance structure or add variables`
-        : ', you need to select Intercept Only or add variable(s) to the random effects',
-    );
-  if (structure === 'Slopes only')
-    return randomvars.map((variable) => `(0 + ${variable} | ${unit})`).join(' + ');
-  return `(${slopes} ${structure.includes('uncorrelated') ? '||' : '|'} ${unit})`;
-}
 
 export function writeMixedModel(values: MixedValues, context: Context): string {
   const { dataset, columns } = context;
@@ -61,7 +35,7 @@ export function writeMixedModel(values: MixedValues, context: Context): string {
     isFactor: (variable) => isFactor(variable, measures),
     isVariable: (name) => measures.has(name),
   };
-  const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, fixed)}`;
+  const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, context)}`;
 
   return steps({
     ...compareLevels(fixed, context),
@@ -141,7 +115,11 @@ function randomEffectsTest({ model, dataset, factors, covariates }: MixedModel, 
     ? `update(${model}, data = ${rCall('tidyr::drop_na', dataset, ...gone)})`
     : model;
   // Slopes alone would give way to intercepts.
-  return rCall('lmerTest::ranova', tested, { 'reduce.terms': values.Cov === 'Slopes only' ? false : '' });
+  const test = rCall('lmerTest::ranova', tested, {
+    'reduce.terms': values.Cov === 'Slopes only' ? false : '',
+  });
+  // What R has to say of each smaller model is no news of this one.
+  return rCall('suppressMessages', test);
 }
 
 const rSquared = ({ model }: MixedModel, factors: string[]) =>

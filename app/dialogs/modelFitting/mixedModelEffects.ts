@@ -24,13 +24,14 @@ export function comparisons(
   { GRP1, GRP4 }: Pick<MixedValues, 'GRP1' | 'GRP4'>,
 ): string[] {
   if (GRP1 === 'RAD10') return [];
-  const method = GRP1 === 'RAD4' ? 'Kenward-Roger' : 'Satterthwaite';
+  const method = GRP1 === 'RAD4' ? 'kenward-roger' : 'satterthwaite';
   const adjustment = GRP1 === 'RAD5' ? adjustments[GRP4] : undefined;
-  const how = `using method = ${method} with ${adjustment ? `adjustment = ${adjustment}` : 'no adjustment'}`;
+  // The note below names the method, which may be another one for very many rows.
+  const how = `with ${adjustment ? `adjustment = ${adjustment}` : 'no adjustment'}`;
   return factors.map(
     (factor) => r`
       local({
-        means <- emmeans::emmeans(${model}, ~ ${factor}, lmer.df = ${rString(method.toLowerCase())})
+        means <- emmeans::emmeans(${model}, ~ ${factor}, lmer.df = ${rString(method)})
         ${showTable('means', `Estimated Marginal Means for ${dependent} by ${factor}`)}
         ${showTable(`pairs(means, adjust = ${rString(adjustment ?? 'none')})`, `${factor}: differences ${how}`)}
       })`,
