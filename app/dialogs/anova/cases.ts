@@ -90,7 +90,7 @@ export const cases: Cases = {
       shows: ['manual 283.7215 1 23.5400', 'engine 0.5313', 'straight - v TRUE 8.6214'],
     },
     {
-      data: 'looms <- transform(warpbreaks, weight = seq_along(breaks) %% 5)',
+      data: 'letters <- transform(warpbreaks, weight = seq_along(breaks) %% 5)',
       values: {
         target: 'breaks',
         formula: 'wool + tension + wool:tension + weight + wool:weight',
@@ -126,7 +126,7 @@ export const cases: Cases = {
   ],
   ANOVAOneWayWithBlocks: [
     {
-      data: 'npk',
+      data: 'letters <- npk',
       values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block'], chk1: true, chk2: true },
       pictures: 2,
       shows: ['N 189.2817 1 9.3598 0.0071**', 'N0 - N1 -5.6167', '0 52.0667'],
@@ -283,8 +283,16 @@ export const cases: Cases = {
         tvarbox2: 'Species',
         blockVar: ['Petal.Length'],
         testStatistic: 'Pillai',
+        emm: true,
+        chk3: true,
       },
-      shows: ['discriminant summary, test statistic: Pillai', 'Species 2 1.0617 82.5925 4 292'],
+      // The means are those at the mean petal length.
+      shows: [
+        'discriminant summary, test statistic: Pillai',
+        'Species 2 1.0617 82.5925 4 292',
+        'setosa 7.0829',
+        'setosa - versicolor 1.6010 0.1935 146 8.2752',
+      ],
     },
   ],
 };

@@ -40,10 +40,11 @@ interface Wanted {
   levenesTest: boolean;
 }
 
-/** R text of what is wanted for a single variable. */
-function alone(variable: string, factor: string, dataset: string, wanted: Wanted): string[] {
+/** R text of what is wanted for a single variable; the terms are the factor and the covariates. */
+function alone(variable: string, terms: [string, ...string[]], dataset: string, wanted: Wanted): string[] {
   const { plotMeansCI, emm, chk3, levenesTest, combon } = wanted;
-  const formula = `${variable} ~ ${factor}`;
+  const [factor] = terms;
+  const formula = `${variable} ~ ${terms.join(' + ')}`;
   const title = `Plot of means x axis:${factor}, y axis: ${variable}`;
   const means = `emmeans::emmeans(aov(${formula}, data = ${dataset}), ~ ${factor})`;
   return [
@@ -55,7 +56,7 @@ function alone(variable: string, factor: string, dataset: string, wanted: Wanted
         'KivoMeans',
         `Marginal means for ${variable} by ${factor}`,
         // More than in the model of all variables, where others miss values.
-        rowsUsed(completeRows(dataset, [variable, factor]), dataset),
+        rowsUsed(completeRows(dataset, [variable, ...terms]), dataset),
       ),
     ),
     when(
@@ -149,7 +150,10 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
           showTable(`summary.aov(${modelname})`, 'Summary of analysis of variance'),
         ],
         ...Object.fromEntries(
-          tvarbox1.map((variable) => [`Only ${variable}`, alone(variable, factor, dataset, wanted)]),
+          tvarbox1.map((variable) => [
+            `Only ${variable}`,
+            alone(variable, [factor, ...blockVar], dataset, wanted),
+          ]),
         ),
         '': wanted.plotMeansCI || wanted.emm || wanted.chk3 ? ['rm(KivoMeans)'] : [],
       });
@@ -162,7 +166,8 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
 
 Tests whether groups differ in several variables taken together. It finds differences that no single variable shows, and
 one test in place of many is wrong less often. A single factor is supported, and covariates, which are added after it: what
-they share with the factor counts as the factor's.
+they share with the factor counts as the factor's. Marginal means, their plot and post-hoc tests hold the covariates
+constant.
 
 **Usage**
 
