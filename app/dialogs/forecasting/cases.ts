@@ -79,6 +79,11 @@ export const cases: Cases = {
   plotTimeSeriesCorrelations: [
     {
       data: air,
+      values: { firstObservation: '1949-01', frequency: '12', destination: ['passengers'] },
+      fails: 'a year and a period with a comma between them',
+    },
+    {
+      data: air,
       values: {
         ...monthly,
         destination: ['passengers', 'deaths'],
