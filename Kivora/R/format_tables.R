@@ -4,7 +4,8 @@ result_parts.data.frame <- function(object) {
   notes <- attr(object, "KivoFootnote_Kivofooter")
   heading <- attr(object, "heading")
   columns <- as.list(plain_frame(object))
-  labels <- if (.row_names_info(object) > 0) list(trimws(row.names(object)))
+  is_counted <- !nrow(object) || identical(attr(object, "row.names"), seq_len(nrow(object)))
+  labels <- if (!is_counted) list(trimws(row.names(object)))
   # Row numbers say nothing where a column names the rows.
   named <- any(vapply(columns, function(column) is.character(column) || is.factor(column), NA))
   if (named && identical(labels, list(as.character(seq_len(nrow(object)))))) labels <- NULL

@@ -153,7 +153,13 @@ export const BlandAltman = defineDialog({
       ${when(look.PlotTheme !== 'theme_grey()', 'require(ggthemes)')}
       KivoLimits <- ${agreement}
       ${showTable('KivoLimits$lines', about, rowsUsed('nrow(KivoLimits$points)', dataset))}
-      KivoFormat(KivoLimits$CI.lines, singleTableOutputHeader = ${rString(`${CIValue}% CIs for ${about}`)})
+      ${showTable(
+        'KivoLimits$CI.lines',
+        `${CIValue}% CIs for ${about}`,
+        rString(
+          `The limits lie ${StandardDevWidth} standard deviations from the mean difference; their intervals are those of Bland and Altman (1986).`,
+        ),
+      )}
 
       ggplot(KivoLimits$points, aes(x = Mean, y = Difference)) +
         ${parts.filter(Boolean).join(' +\n')}

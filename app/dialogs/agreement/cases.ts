@@ -124,5 +124,10 @@ export const cases: Cases = {
       values: { tvarbox1: ['rating', 'complaints', 'learning', 'raises'] },
       shows: ['a single factor', 'Omega Total 0.89'],
     },
+    {
+      data: 'answers <- transform(attitude, rating = replace(rating, 1, NA))',
+      values: { tvarbox1: ['rating', 'complaints', 'learning', 'raises'] },
+      shows: 'each correlation rests on the rows that have both',
+    },
   ],
 };

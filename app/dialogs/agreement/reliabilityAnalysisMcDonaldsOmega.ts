@@ -29,6 +29,9 @@ export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
         items <- ${casesOf(dataset, tvarbox1)}
         stopifnot("The items must be numbers." = sapply(items, is.numeric))
         KivoFormat("Assumed: ${assumed}")
+        if (anyNA(items)) {
+          KivoFormat("Some answers are missing: each correlation rests on the rows that have both, the tests count all rows.")
+        }
         ${omega}
       })
     `;

@@ -99,6 +99,12 @@ export const cases: Cases = {
       values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
       shows: '-3.6000e-04 1.0000e-05 -1.3464e-04',
     },
+    {
+      // To count all orders of so many ranks, R would need gigabytes.
+      data: 'many <- data.frame(x = sin(1:1000), group = c("a", "b"))',
+      values: { tvarbox1: 'x', tvarbox2: 'group', gpbox1: 'exact = TRUE, correct = FALSE' },
+      shows: 'a 500',
+    },
   ],
   wilcoxonOneSample: [
     {

@@ -25,15 +25,20 @@ interface How {
 }
 
 /** The arguments of `wilcox.test` that say how to test `values`, an R text. */
-export const howToTest = ({ gpbox1, gpbox2, txtbox1, txtbox2 }: How, values: string) => ({
-  alternative: rString(gpbox2),
-  mu: txtbox2,
-  'conf.int': true,
-  'conf.level': txtbox1,
-  ...Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = '))),
-  // R would search for the estimate in steps of 0.0001, whatever the unit.
-  'tol.root': `1e-9 * sd(${values}, na.rm = TRUE)`,
-});
+export function howToTest({ gpbox1, gpbox2, txtbox1, txtbox2 }: How, values: string) {
+  const { exact, correct } = Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = ')));
+  return {
+    alternative: rString(gpbox2),
+    mu: txtbox2,
+    'conf.int': true,
+    'conf.level': txtbox1,
+    // Of more, counting takes minutes and gigabytes, for the same p-value.
+    exact: exact === 'TRUE' ? `sum(!is.na(${values})) <= 300` : exact,
+    correct,
+    // R would search for the estimate in steps of 0.0001, whatever the unit.
+    'tol.root': `1e-9 * sd(${values}, na.rm = TRUE)`,
+  };
+}
 
 /** A note of the signed-rank test. */
 export const aboutV = rString('V is the sum of the ranks that lie above mu.');
@@ -59,8 +64,8 @@ Mann-Whitney test).
 - \`x\`, \`y\`, \`paired\`: the values; with \`paired = TRUE\`, those of a row belong together
 - \`alternative\`: "two.sided", or "greater" or "less" where only one direction matters
 - \`mu\`: the median, or the difference, that is expected when there is nothing to find
-- \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties,
-  as it takes minutes for some hundred
+- \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties. Of more
+  than 300, it would take minutes and gigabytes, and find the same as the normal approximation
 - \`correct\`: whether the normal approximation is corrected for ranks being whole numbers
 - \`tol.root\`: how closely the estimate is searched for, in the unit of the values
 - \`conf.int\`, \`conf.level\`: gives the estimate and how sure its interval is to hold the true value

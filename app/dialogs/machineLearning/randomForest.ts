@@ -2,6 +2,7 @@ import {
   checkbox,
   defineDialog,
   input,
+  isScale,
   layered,
   modelName,
   notesForScoring,
@@ -10,6 +11,7 @@ import {
   rCall,
   rString,
   srcVariableList,
+  when,
 } from '../base';
 import { showTable, steps } from '../base/results';
 import { count, forestVariables, learnFrom, triedAtEachSplit } from './forests';
@@ -67,7 +69,16 @@ export const randomForest = defineDialog({
       ],
       'How good it is, and which variables matter': [
         showTable(`KivoPrintRandomForest(${model})`),
-        showTable(`${model}$importance`, 'Variable Importance Table'),
+        showTable(
+          `${model}$importance`,
+          'Variable Importance Table',
+          when(
+            isScale(dependent, columns),
+            rString(
+              'No percentage: %IncMSE is by how much the mean squared error grows once the values of a variable are mixed up.',
+            ),
+          ),
+        ),
       ],
       'Which rows are alike: the share of trees in which they share a leaf': chosen.proximity
         ? [

@@ -154,7 +154,13 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         ),
       ],
       'Do the groups differ?': [
-        showTable(`KivoCompareCurves(${curves}, data = ${dataset})`, 'Survival Curve Comparisons'),
+        showTable(
+          `KivoCompareCurves(${curves}, data = ${dataset})`,
+          'Survival Curve Comparisons',
+          rString(
+            'Peto-Peto goes by their own estimate of survival; survdiff(rho = 1) takes that of Kaplan and Meier.',
+          ),
+        ),
         showTable(`survdiff(${curves}, data = ${dataset})`),
         showTable('surv_median(KivoFit)', 'Median Survival Times and 95% Confidence Intervals'),
       ],

@@ -1,4 +1,5 @@
 import {
+  columnsOf,
   comboBox,
   defineDialog,
   dstVariableList,
@@ -9,7 +10,16 @@ import {
   r,
   rString,
   srcVariableList,
+  when,
 } from '../base';
+
+/** R text that says how many sums lack some of their values: of a questionnaire, they are too small. */
+const tellPartly = (selected: string) => r`
+  local({
+    values <- rowSums(!is.na(${selected}))
+    partly <- sum(values > 0 & values < max(values))
+    if (partly > 0) cat("Rows that lack some of the values:", partly, "- their sum is that of the others.")
+  })`;
 
 export const applyFunctionAcrossRows = defineDialog({
   id: 'applyFunctionAcrossRows',
@@ -52,6 +62,7 @@ export const applyFunctionAcrossRows = defineDialog({
               select(${target}) %>%
               apply(1, ${how})`
       }
+      ${when(selectctrl === 'sum', tellPartly(columnsOf(dataset, target)))}
       KivoLoadRefresh(${rString(dataset)})
     `;
   },

@@ -180,6 +180,7 @@ export const cases: Cases = {
     {
       data: 'marks <- data.frame(a = c(2147483647L, NA, NA), b = c(3L, 5L, NA))',
       values: { newvar: 'total', target: ['a', 'b'], selectctrl: 'sum' },
+      shows: 'Rows that lack some of the values: 1',
       holds: 'identical(marks$total, c(2147483650, 5, NA))',
     },
   ],
