@@ -101,9 +101,9 @@ export const cases: Cases = {
     },
     {
       // To count all orders of so many ranks, R would need gigabytes.
-      data: 'many <- data.frame(x = sin(1:1000), group = c("a", "b"))',
-      values: { tvarbox1: 'x', tvarbox2: 'group', gpbox1: 'exact = TRUE, correct = FALSE' },
-      shows: 'a 500',
+      data: 'many <- data.frame(x = sin(1:1000), late = 1:1000 > 500)',
+      values: { tvarbox1: 'x', tvarbox2: 'late', gpbox1: 'exact = TRUE, correct = FALSE' },
+      shows: 'TRUE 500',
     },
   ],
   wilcoxonOneSample: [
