@@ -14,10 +14,10 @@ import {
 } from '../base';
 
 /** R text that says how many sums lack some of their values: of a questionnaire, they are too small. */
-const tellPartly = (selected: string) => r`
+const tellPartly = (dataset: string, variables: string[]) => r`
   local({
-    values <- rowSums(!is.na(${selected}))
-    partly <- sum(values > 0 & values < max(values))
+    missing <- rowSums(is.na(${columnsOf(dataset, variables)}))
+    partly <- sum(missing > 0 & missing < ${variables.length})
     if (partly > 0) cat("Rows that lack some of the values:", partly, "- their sum is that of the others.")
   })`;
 
@@ -53,6 +53,7 @@ export const applyFunctionAcrossRows = defineDialog({
         ? 'function(row) if (all(is.na(row))) NA else sum(as.numeric(row), na.rm = TRUE)'
         : `${handedOver(selectctrl)}, na.rm = TRUE`;
     return r`
+      ${when(selectctrl === 'sum', tellPartly(dataset, target))}
       ${
         limit
           ? `${dataset}$${newvar} <- with(${dataset}, as.vector(p${selectctrl}(${target.join(', ')}, na.rm = TRUE)))`
@@ -62,7 +63,6 @@ export const applyFunctionAcrossRows = defineDialog({
               select(${target}) %>%
               apply(1, ${how})`
       }
-      ${when(selectctrl === 'sum', tellPartly(columnsOf(dataset, target)))}
       KivoLoadRefresh(${rString(dataset)})
     `;
   },
