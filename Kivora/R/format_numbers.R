@@ -56,6 +56,8 @@ is_p_value <- function(head) {
 
 # Where the person asks for it, a value that the shown digits would turn into zero becomes "<.001".
 p_value_cells <- function(values, digits, scientific) {
+  # With fewer, 0.3 and 0.04 would be the same.
+  digits <- max(digits, 2)
   small <- !settings$actual_p_values & !is.na(values) & values < 0.5 * 10^-digits
   shown <- replace(values, small, NA)
   cells <- if (all(is.na(shown))) list(texts = character(length(values)))

@@ -119,6 +119,8 @@ test_that("numbers follow the settings", {
   expect_identical(rows(), c("12.35|<.01", "0.00|<.01", "2000000000000.50|0.04", "NA|0.50"))
   set(decimal_digits = "3")
   expect_identical(rows()[1:2], c("12.346|<.001", "0.000|<.001"))
+  set(decimal_digits = "0")
+  expect_identical(rows()[c(1, 4)], c("12|<.01", "NA|0.50"))
 })
 
 test_that("a 0 that has gone through much computing reads 0, and a small number as it is", {

@@ -7,6 +7,11 @@ import { apart, fence, type SavedGroup } from './savedGroups';
 const packages =
   'MASS ggplot2 plyr dplyr rmarkdown kableExtra Kivora gdata stringr openxlsx haven readr readxl data.table foreign';
 
+/** In the report of whoever lacks what the program brings along. */
+const isMissing =
+  'This report calls the R package Kivora, which is missing here, and so are its results. It comes with Kivora ' +
+  'Statistics and lies in the program\'s folder. There, type in R: install.packages("remotes"); remotes::install_local("Kivora")';
+
 /** Whoever knits the text may lack some of the packages, and all that the program has open. */
 const setUp = (libraryFolder: string) => `
 ${fence}{r setup-libraries, echo= FALSE, eval= TRUE, include = FALSE}
@@ -68,6 +73,8 @@ if (isNamespaceLoaded("Kivora")) {
 # KivoSetPvalueDisplaySetting(FALSE)
 # End of the set-up.
 ${fence}
+
+\`r if (!isNamespaceLoaded("Kivora")) ${rString(`**${isMissing}**`)}\`
 
 <style>:is(th, td) { padding: 2px 10px; }</style>
 

@@ -8,12 +8,15 @@ test('titles, code and printed texts are no markup in a web page', () => {
 
 test('where nothing can be folded, the code comes after all results, and wide tables fit the paper', () => {
   const chunk = (code: string) => `\`\`\`{r}\n${code}\n\`\`\``;
-  const table = '<table style="font-size: 12px"><tr><td>figures</td></tr></table>';
+  const table =
+    '<table style="font-size: 12px"><tr><td>figures</td><td style="color: red">1</td></tr></table>';
   const groups = [
     { title: 'A', rows: [{ code: chunk('first()'), results: [{ markup: table, width: 1372 }] }] },
     { title: 'B', rows: [{ code: chunk('second()'), results: [{ text: 'last' }] }] },
   ];
   const page = writeWebPage(groups, '');
   expect(page).toMatch(/figures[\s\S]*last[\s\S]*first\(\)[\s\S]*second\(\)/);
-  expect(page).toContain('<table width="100%" style="font-size: 6.0px">');
+  expect(page).toContain(
+    '<td style="font-size: 6.0px">figures</td><td style="font-size: 6.0px; color: red">',
+  );
 });
