@@ -17,7 +17,11 @@ KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL,
 # `processit` asks to leave out the empty cells of a blank dataset; its frame never has any.
 KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
                               processit = FALSE) {
-  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, list(wsName = newWorksheetName))
+  origin <- get_note(dataSetNameOrIndex, "file")
+  # What reads the first text file shall read the new one, too.
+  same_type <- toupper(tools::file_ext(origin$file_path %||% "")) == toupper(filetype)
+  style <- if (same_type) origin[intersect(names(origin), c("csv_sep", "delim", "eol", "bom", "encoding"))]
+  save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, c(list(wsName = newWorksheetName), style))
 }
 
 save_dataset <- function(name, path, type, request) {

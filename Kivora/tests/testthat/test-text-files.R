@@ -88,6 +88,15 @@ test_that("a text file saved again changes in the changed places only", {
   }
 })
 
+test_that("a text file under another name is written the same way", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  writeBin(charToRaw(iconv("Stadt;Größe\r\nKöln;1,5\r\nUlm;2,25\r\n", "UTF-8", "latin1")), file)
+  copy <- withr::local_tempfile(fileext = ".csv")
+  open_as("towns", file, csvHeader = "TRUE", csv_sep = ";", delim = ",", encoding = "windows-1252")
+  KivosaveAsDataset(copy, "CSV", dataSetNameOrIndex = "towns")
+  expect_identical(unname(tools::md5sum(copy)), unname(tools::md5sum(file)))
+})
+
 test_that("no line of a text file is lost", {
   cases <- list(
     "longer line" = c("a,b\n1,2\n3,4,5\n6,7", 3), "blank line" = c("a,b\n1,2\n\n5,6", 2),
