@@ -5,6 +5,8 @@ process.env.TZ = 'America/New_York';
 
 export default defineConfig({
   test: {
+    // Beside a single test that fails, all others of its file would be listed.
+    hideSkippedTests: true,
     // A test may read a stylesheet as text.
     css: { include: /\?raw$/ },
     // Only what hangs shall run out of time: a busy machine may be ten times slower.

@@ -1,6 +1,5 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, describe, expect, test } from 'vitest';
 import type { Case, Cases } from '../app/dialogs/base/cases';
-import { installCompanion } from '../setup/rPackages.js';
 import type { Outcome } from './runCase';
 import { startWorkbench } from './workbench';
 
@@ -25,7 +24,6 @@ async function start(): Promise<Bench> {
   return bench;
 }
 
-beforeAll(installCompanion);
 afterAll(() => Promise.all(benches.map(({ stop }) => stop())));
 
 async function run(dialog: string, given: Case): Promise<Outcome> {
