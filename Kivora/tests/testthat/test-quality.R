@@ -61,7 +61,7 @@ test_that("the p chart of orange juice cans has the published limits", {
   counted <- shewhart_chart(chart_samples(cans, "np", rep(50, 30)), "np")
   expect_equal(counted$lines, 50 * chart$lines)
   expect_error(chart_samples(cans, "p", rep(20, 30)), "more defective units than units")
-  expect_error(chart_samples(cans / 50, "p", rep(50, 30)), "not their share")
+  for (type in c("p", "u")) expect_error(chart_samples(cans / 50, type, rep(50, 30)), "not a share or a rate")
 })
 
 test_that("each test for special causes marks the points that complete its pattern", {
