@@ -2,8 +2,8 @@
 
 read_delimited <- function(file, request) {
   style <- text_style(file, request$encoding)
-  # The last line may be cut. What stands further down shows when all is read.
-  if (is.null(style$encoding)) encoding_of(utils::head(style$lines, -1), NULL)
+  # What stands further down shows when all is read.
+  if (is.null(style$encoding)) encoding_of(style$lines, NULL)
   request <- find_table(file, request, style)
   # fread() would end lines at both signs.
   if (style$eol == "\r" && has_any(style$start, "\n")) request <- as_uneven(request)

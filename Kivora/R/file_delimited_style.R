@@ -48,14 +48,15 @@ text_style <- function(file, chosen) {
   )
 }
 
-# At least ten lines, as long as these may be.
+# At least ten whole lines, as long as these may be.
 read_start <- function(file) {
   connection <- gzfile(file, "rb")
   on.exit(close(connection))
   start <- raw()
   while (length(part <- readBin(connection, "raw", max(1e6, length(start))))) {
     start <- c(start, part)
-    if (sum(start == 0x0a | start == 0x0d) > 10) break
+    ends <- which(start == 0x0a | start == 0x0d)
+    if (length(start) >= 1e6 && length(ends) > 10) return(utils::head(start, max(ends)))
   }
   start
 }

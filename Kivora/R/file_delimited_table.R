@@ -7,7 +7,7 @@ separators <- c("\t", ";", "|", ",", " ")
 # gets its first lines, and other texts, with one character for each byte.
 text_options <- function(file) {
   style <- text_style(file, NULL)
-  foreign <- if (!all(validUTF8(utils::head(style$lines, -1)))) foreign_texts(style$lines)
+  foreign <- if (!all(validUTF8(style$lines))) foreign_texts(style$lines)
   if (!is.null(foreign)) style <- text_style(file, "ISO-8859-1")
   table <- find_table(file, list(), style)
   has_headers <- table$csvHeader == "TRUE" || !is.null(table$names)
