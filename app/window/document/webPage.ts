@@ -1,4 +1,5 @@
 import { escapeMarkup } from '../markup/escape';
+import { isWritten } from '../output/headings';
 import { isChunk, type SavedGroup, type SavedResult } from './savedGroups';
 
 /** What fits on a sheet of A4. */
@@ -95,8 +96,8 @@ function writeGroup({ title, rows }: SavedGroup, code: string[]): string {
   const parts = rows.flatMap((row) => {
     if (!isChunk(row.code)) return row.results.map(writeResult);
     const text = escapeMarkup(row.code);
-    // It is all there is to see.
-    if (!row.results.length) return [`<pre class="input">${text}</pre>`];
+    // It is all there is to see, unless the program has written it.
+    if (!row.results.length && !isWritten(title)) return [`<pre class="input">${text}</pre>`];
     const id = `code-${code.length + 1}`;
     code.push(`${heading}<pre class="input" id="${id}">${text}</pre>`);
     return [`<a class="to-code" href="#${id}"></a>`, ...row.results.map(writeResult)];
