@@ -82,9 +82,12 @@ typed_value.hms <- function(column, text) {
   hms::as_hms(sum(parts * c(3600, 60, 1)[seq_along(parts)]))
 }
 
-typed_value.Date <- function(column, text) read_dates(text)
+typed_value.Date <- function(column, text) read_dates(year_first(text))
 
 typed_value.POSIXct <- function(column, text) {
   zone <- attr(column, "tzone")
-  read_times(text, if (is.null(zone)) "" else zone[1])
+  read_times(year_first(text), if (is.null(zone)) "" else zone[1])
 }
+
+# Between points, the day comes first everywhere.
+year_first <- function(text) sub("^\\s*(\\d{1,2})\\.(\\d{1,2})\\.(\\d{4})", "\\3-\\2-\\1", text)

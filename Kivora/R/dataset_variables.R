@@ -85,7 +85,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     if (length(others)) {
       stop(
         "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".\n",
-        ways_to_numbers(others, among_numbers = length(others) <= sum(!is.na(numbers))), call. = FALSE
+        ways_to_numbers(others, name, among_numbers = length(others) <= sum(!is.na(numbers))), call. = FALSE
       )
     }
     numbers[match(texts, values)]

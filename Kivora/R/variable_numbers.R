@@ -30,14 +30,18 @@ plain_number_texts <- function(texts, decimal) {
 }
 
 # What to do about texts that are no numbers, alone or among numbers.
-ways_to_numbers <- function(texts, among_numbers) {
+ways_to_numbers <- function(texts, name, among_numbers) {
   if (all(grepl("^[-+]?[0-9]+[.,][0-9]{3}$", plain_signs(texts)))) {
     return("Thousands or decimals? Remove the sign, or make it a point: Variables > Compute, Replace Pattern.")
   }
+  if (mean(grepl("^\\d{1,2}:\\d\\d$", texts)) > 0.5) return(paste0(
+    "If these are minutes and seconds, Variables > Compute turns them into seconds: ",
+    "as.numeric(as.difftime(as.character(", name, "), format = \"%M:%S\", units = \"secs\"))"
+  ))
   some <- utils::head(texts, 5)
   rules <- function(new) paste0("\"", some, "\"=", new, collapse = ";")
   if (among_numbers) paste0("If there is no value, enter ", rules(NA), " in Variables > Recode, and then repeat this.")
-  else if (any(grepl("[0-9]", texts))) "Variables > Compute, Extract a Number takes the numbers out of texts."
+  else if (any(grepl("[0-9]", texts))) "Variables > Compute, Extract a Number takes the numbers out; then repeat this."
   else paste0("Variables > Recode gives texts numbers: enter rules such as ", rules(seq_along(some)), ".")
 }
 

@@ -11,6 +11,7 @@ test_that("a typed text becomes a value of the column's own class, or is refused
     list("group", "y", factor("y", c("x", "y"))), list("group", "z", NULL),
     list("yes", "FALSE", FALSE), list("yes", "maybe", NULL),
     list("day", "2024-2-29", as.Date("2024-02-29")), list("day", "2023-02-29", NULL),
+    list("day", "29.2.2024", as.Date("2024-02-29")), list("day", "2/3/2024", NULL),
     list("day", "2024-01-01 or so", NULL), list("moment", "noon", NULL),
     list("moment", "2024-01-05 10:20", as.POSIXct("2024-01-05 10:20", tz = "Asia/Tokyo")),
     list("time", "09:30", hms::as_hms("09:30:00")), list("time", "25:30:15", hms::as_hms(91815)), list("time", "9:75", NULL)
@@ -94,6 +95,8 @@ test_that("texts become numbers as people write them, and none that may be two",
   expect_error(read(c("72 kg", "1 2")), "\"72 kg\", \"1 2\".*Extract a Number")
   expect_identical(read(c("7,9", "n/a")), c(7.9, NA))
   expect_error(read(c("7,9", "8", "<5", "-")), "enter \"<5\"=NA;\"-\"=NA in Variables > Recode", fixed = TRUE)
+  way <- sub(".*seconds: ", "", tryCatch(read(c("12:34", "9:05", "DNF")), error = conditionMessage))
+  expect_identical(eval(parse(text = way), list(x = factor(c("12:34", "9:05", "DNF")))), c(754, 545, NA))
   expect_error(read(c("low", "high")), "\"low\"=1;\"high\"=2", fixed = TRUE)
 })
 
