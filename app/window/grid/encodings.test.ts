@@ -30,6 +30,7 @@ test.each([
   ['windows-1250', 'pl', 'kobieta, mężczyzna'],
   ['windows-1250', 'hu-HU', 'nő, férfi'],
   ['windows-1254', 'tr-TR', 'Kadın, Erkek'],
+  ['windows-1254', 'en-US', 'Kadın, Erkek'],
   ['windows-1252', 'en-US', '£20, 5 µm'],
   ['gb18030', 'zh-CN', '男, 女'],
   ['big5', 'zh-TW', '男, 女'],

@@ -40,12 +40,12 @@ const successors: Record<string, string> = {
 /** The letters of languages, and the encodings in which older programs wrote these. */
 const alphabets: [languages: string, letters: string, ...encodings: string[]][] = [
   ['en', 'a-zéèïñöç', 'windows-1252'],
-  ['de', 'a-zäöüß', 'windows-1252', 'macintosh'],
-  ['fr', 'a-zàâæçéèêëîïôùûüÿœ', 'windows-1252', 'macintosh'],
-  ['es', '¿¡a-záéíñóúüªº', 'windows-1252', 'macintosh'],
-  ['pt', 'a-zàáâãçéêíóôõúªº', 'windows-1252', 'macintosh'],
-  ['it nl ca', 'a-zàèéìíïòóùúëöüç·', 'windows-1252', 'macintosh'],
-  ['sv fi da nb nn no', 'a-zåäöæøé', 'windows-1252', 'macintosh'],
+  ['de', 'a-zäöüß', 'windows-1252'],
+  ['fr', 'a-zàâæçéèêëîïôùûüÿœ', 'windows-1252'],
+  ['es', '¿¡a-záéíñóúüªº', 'windows-1252'],
+  ['pt', 'a-zàáâãçéêíóôõúªº', 'windows-1252'],
+  ['it nl ca', 'a-zàèéìíïòóùúëöüç·', 'windows-1252'],
+  ['sv fi da nb nn no', 'a-zåäöæøé', 'windows-1252'],
   ['pl', 'a-ząćęłńóśźż', 'windows-1250', 'iso-8859-2'],
   ['tr az', 'a-zçğıİöşüâîû', 'windows-1254'],
   ['is fo', 'a-záðéíóúýþæö', 'windows-1252'],
@@ -58,12 +58,13 @@ const alphabets: [languages: string, letters: string, ...encodings: string[]][] 
   ['el', '\\p{Script=Greek}', 'windows-1253'],
   ['he yi', '\\p{Script=Hebrew}', 'windows-1255'],
   ['ar fa ur', '\\p{Script=Arabic}\\p{M}ـ', 'windows-1256'],
-  ['vi', '\\p{Script=Latin}\\p{M}', 'windows-1258'],
+  ['vi', 'a-zàáâăèéêíóôùúđơư\\p{M}', 'windows-1258'],
   ['th', '\\p{Script=Thai}', 'windows-874'],
   ['ja', 'ぁ-ヿ\\p{Script=Han}、。', 'windows-31j', 'euc-jp'],
   ['zh-TW zh-HK', '\\p{Script=Han}', 'big5'],
   ['zh', '\\p{Script=Han}', 'gb18030'],
   ['ko', '\\p{Script=Hangul}', 'cp949'],
+  ['(any on old Macs)', 'a-zàáâãäæçéèêëíîïñóôõöùúûüßœ', 'macintosh'],
 ];
 
 /** The browser has another name for this one. */
@@ -88,20 +89,21 @@ export function guessEncoding(bytes: Uint8Array, ownLanguage: string): string {
   // A text cut within a letter doesn't make another encoding of the whole file.
   const count = (letter: RegExp) => decode(bytes, 'utf-8').split(letter).length;
   if (count(/[^\0-\x7f\ufffd]/) > count(/\ufffd/)) return 'utf-8';
-  const confidence = new Map(
+  const detected = new Map(
     analyse(bytes).map((match) => {
       const name = match.name.toLowerCase();
-      return [successors[name] ?? name, match.confidence];
+      return [successors[name] ?? name, match];
     }),
   );
   const found = alphabets.flatMap(([languages, letters, ...encodings]) =>
     encodings.map((encoding) => {
+      const { lang = '?', confidence = 0 } = detected.get(encoding) ?? {};
       const isOwn = languages.split(' ').some((name) => ownLanguage.startsWith(name)) || encoding === latest;
       return {
         encoding,
         share: share(decode(bytes, encoding), letters),
         // In percent, as the detector's confidence is.
-        likely: (isOwn ? 40 : 0) + (confidence.get(encoding) ?? 0),
+        likely: (isOwn ? 40 : 0) + (languages.includes(lang) ? confidence : 0),
       };
     }),
   );
