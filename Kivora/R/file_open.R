@@ -64,6 +64,7 @@ read_dataset <- function(request) {
   note_look_alikes(data)
   # Not every writer takes all names that files have.
   note_lost(name_change(names(data), names(data), format))
+  if (length(parts) > 1) note_lost("other tables")
   # Saved under its own name, a dataset is still what its steps have made of the first file.
   same <- identical(request$savedFrom, request$datasetName)
   opening <- if (same) KivoOpeningCode(request$datasetName)
@@ -82,7 +83,7 @@ read_dataset <- function(request) {
   misnamed <- type != toupper(tools::file_ext(file))
   one_way <- is.null(format$write) || isTRUE(format$one_way) || isTRUE(reading$one_way) || misnamed ||
     length(reading$lost) > 0
-  list(message = size_text(opened), needsSaveAs = one_way || is_changed || length(parts) > 1)
+  list(message = size_text(opened), needsSaveAs = one_way || is_changed)
 }
 
 # The code that opened the dataset as it is; nothing when code has made it from something else since.

@@ -192,6 +192,7 @@ test_that("a file of several tables asks which one", {
   messages <- open_as("book", workbook, wsName = "Q1 \"new\"")
   expect_equal(current("book"), head(cars))
   expect_true(messages$rccolprop$needsSaveAs)
+  expect_equal(as.character(messages$rccolprop$lost), "other tables")
 
   transport <- withr::local_tempfile(fileext = ".xpt")
   tables <- list(FIRST = data.frame(a = 1:3), SECOND = data.frame(b = c("x", "y")))
