@@ -53,7 +53,9 @@ write_changes <- function(data, file, request) {
   connection <- open_text(file)
   on.exit(close(connection))
   if (isTRUE(request$bom)) writeBin(utf8_mark, connection)
-  writeLines(paste0(records, ends), connection, "", useBytes = TRUE)
+  # Joined, millions of lines take as long again.
+  if (all(ends == ends[1])) writeLines(records, connection, ends[1], useBytes = TRUE)
+  else writeLines(paste0(records, ends), connection, "", useBytes = TRUE)
   TRUE
 }
 
@@ -61,7 +63,9 @@ write_changes <- function(data, file, request) {
 split_records <- function(text, eol) {
   mark <- if (eol == "\r") "\r" else "\n"
   records <- split_outside_quotes(text, mark)
-  if (mark == "\r") return(setNames(records, rep(mark, length(records))))
+  if (mark == "\r" || !grepl("\r", text, fixed = TRUE, useBytes = TRUE)) {
+    return(setNames(records, rep(mark, length(records))))
+  }
   # Copying between systems can double the first sign.
   bare <- sub("\r+$", "", records, useBytes = TRUE)
   setNames(bare, paste0(strrep("\r", nchar(records, "bytes") - nchar(bare, "bytes")), mark))

@@ -10,9 +10,8 @@ text_options <- function(file) {
   foreign <- if (!all(validUTF8(style$lines))) foreign_texts(style$lines)
   if (!is.null(foreign)) style <- text_style(file, "ISO-8859-1")
   table <- find_table(file, list(), style)
-  has_headers <- table$csvHeader == "TRUE" || !is.null(table$names)
   list(
-    csvHeader = if (has_headers) "TRUE" else "FALSE", csv_sep = table$csv_sep, delim = table$delim %||% ".",
+    csvHeader = if (is.null(table$names)) table$csvHeader else "TRUE", csv_sep = table$csv_sep, delim = table$delim %||% ".",
     firstLines = paste(utils::head(style$lines, 3), collapse = "\n"), bytes = foreign
   )
 }
