@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { accessSync, constants, existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { homedir, userInfo } from 'node:os';
 import { dirname, join, relative } from 'node:path';
 import { env, exit, getuid, platform, stdout as terminal } from 'node:process';
 import { fileURLToPath } from 'node:url';
@@ -15,6 +16,10 @@ export function sessionEnvironment() {
   const { env: session } = platform === 'darwin' ? pyOptionsMacOs : pyOptions;
   return fillPlaceholders(session, { ...env, KIVORA_FOLDER: project });
 }
+
+// Some systems keep the person's home for whoever starts this with sudo. What the superuser leaves there would lock its
+// owner out.
+if (getuid?.() === 0 && statSync(homedir(), { throwIfNoEntry: false })?.uid) env.HOME = userInfo().homedir;
 
 // With several of them on a machine, the set-up uses the R that the program will use.
 env.PATH = sessionEnvironment().PATH;
