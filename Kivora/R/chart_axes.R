@@ -23,11 +23,15 @@ lean_names <- function(chart) {
   if (all(apart > needed + 0.05) || inherits(chart$coordinates, "CoordFlip")) {
     return(widen_ends(drawn, names$width / 2 - names$at, names$at + names$width / 2 - grDevices::dev.size()[1]))
   }
-  # Where they are many, or very long, they stand upright.
-  angle <- if (min(apart) < 0.2 || max(names$width) > 2.5) 90 else 45
-  lean <- ggplot2::guides(x = ggplot2::guide_axis(angle = angle, check.overlap = TRUE))
   # What the chart has to say it has said.
-  drawn <- suppressMessages(suppressWarnings(ggplot2::ggplotGrob(chart + lean)))
+  draw_with <- function(change) suppressMessages(suppressWarnings(lean_names(chart + change)))
+  is_long <- max(names$width) > 2.5
+  if (is_long && is.null(chart$scales$get_scales("x"))) {
+    return(draw_with(ggplot2::scale_x_discrete(labels = scales::label_wrap(30))))
+  }
+  # Where they are many, or very long, they stand upright.
+  angle <- if (min(apart) < 0.2 || is_long) 90 else 45
+  drawn <- draw_with(ggplot2::guides(x = ggplot2::guide_axis(angle = angle, check.overlap = TRUE)))
   widen_ends(drawn, cospi(angle / 180) * names$width - names$at)
 }
 

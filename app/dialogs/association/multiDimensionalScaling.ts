@@ -17,7 +17,13 @@ import {
 } from '../base';
 import { steps } from '../base/results';
 
-const positions = ['Below point', 'Left to point', 'Above point', 'Right to point'];
+/** How a name is moved away from its point. */
+const positions: Record<string, Record<string, string>> = {
+  'Below point': { vjust: '1.5' },
+  'Left to point': { hjust: '1.1' },
+  'Above point': { vjust: '-0.5' },
+  'Right to point': { hjust: '-0.1' },
+};
 
 const number = (label: string, value: number) => inputSpinner({ label, min: 2, max: 999999, step: 1, value });
 
@@ -60,7 +66,7 @@ export const multiDimensionalScaling = defineDialog({
     }),
     plotResults: checkbox({ label: 'Plot results', dependant_objects: ['textSize', 'textPos'] }),
     textSize: inputSpinner({ label: 'Text size', min: 0, max: 999999, step: 1, value: 0.85 }),
-    textPos: comboBox({ label: 'Text position', options: positions, default: 'Below point' }),
+    textPos: comboBox({ label: 'Text position', options: Object.keys(positions), default: 'Below point' }),
   },
 
   code(
@@ -105,22 +111,16 @@ export const multiDimensionalScaling = defineDialog({
           ],
         }
       : { 'How badly the places keep the distances': ['KivoFormat(c(Stress = scaled$stress))'] };
-    const subtitle = rString(`Solution with ${maxDimensions} dimensions (${scalingMethod})`);
-    const map = [
-      rCall('plot', 'scaled$points', {
-        xlim: 'extendrange(scaled$points[, 1], f = 0.1)',
-        ylim: 'extendrange(scaled$points[, 2], f = 0.1)',
-        main: '"Multidimensional scaling"',
-        sub: subtitle,
-      }),
-      rCall('text', 'scaled$points', {
-        labels: 'rownames(scaled$points)',
-        cex: textSize,
-        // Names may reach into the margins.
-        xpd: 'NA',
-        pos: positions.indexOf(textPos) + 1,
-      }),
-    ];
+    const map = r`
+      print(
+        ggplot(as.data.frame(scaled$points), aes(Dim.1, Dim.2, label = rownames(scaled$points))) +
+          geom_point(shape = 1) +
+          # Names that would cover others are left out.
+          ${rCall('geom_text', { size: `4 * ${textSize}`, ...positions[textPos], check_overlap: true })} +
+          scale_x_continuous(expand = expansion(0.2)) +
+          labs(
+            title = "Multidimensional scaling",
+            subtitle = ${rString(`Solution with ${maxDimensions} dimensions (${scalingMethod})`)}))`;
     const paragraphs = steps({
       [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
         `rows <- as.matrix(${columnsOf(dataset, destination)}, rownames.force = TRUE)`,
@@ -142,7 +142,7 @@ export const multiDimensionalScaling = defineDialog({
             perTableFooter = if (anyNA(rows)) "Where values are missing, distances are estimated from the others.")`,
       ],
       ...fit,
-      'The first two dimensions as a map': plotResults ? map : [],
+      'The first two dimensions as a map': plotResults ? [map] : [],
       'Keep the places as a dataset': datasetName ? [`${datasetName} <<- as.data.frame(scaled$points)`] : [],
     });
     return r`
@@ -180,6 +180,7 @@ dataset.
 - Classical scaling keeps the distances themselves. The eigenvalues tell what each dimension adds, and the goodness of fit how
   much of the distances is kept (1 is all), counted with and without negative eigenvalues.
 - Kruskal's method keeps only their order. A stress below 5 is good, one above 20 poor.
+- On the map, names that would cover others are left out; smaller letters leave room for more.
 - Sammon's method takes most care of small distances. Its stress lies between 0 and 1.
 
 **Package**

@@ -129,13 +129,15 @@ export const binsOf = (variable: string, bins: string, usual: number, { dataset 
     rCall('KivoBins', `${dataset}$${variable}`, bins, { exactly: when(Number(bins) !== usual, 'TRUE') }),
   );
 
-/** Beside the chart, so many names would leave it no room. */
+/** Beside the chart, many names or long ones would leave it no room. */
 function legendBelow(legends: Record<string, string>, columns: Context['columns']) {
-  const lengths = (name: string) => levelsOf(name, columns).map(({ length }) => length);
-  const long = Object.entries(legends).filter(([, name]) => lengths(name).length > 20);
-  return mapped(Object.fromEntries(long), (name) =>
-    rCall('guide_legend', { ncol: String(Math.max(1, Math.floor(90 / (Math.max(...lengths(name)) + 6)))) }),
-  );
+  const guides = Object.entries(legends).flatMap(([key, name]) => {
+    const levels = levelsOf(name, columns);
+    const longest = Math.max(0, ...levels.map(({ length }) => length));
+    const ncol = String(Math.max(1, Math.floor(90 / (longest + 6))));
+    return levels.length > 20 || longest > 40 ? [[key, rCall('guide_legend', { ncol })]] : [];
+  });
+  return Object.fromEntries(guides);
 }
 
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
