@@ -131,6 +131,18 @@ test_that("names below a chart lean where they would run into each other", {
   expect_equal(angle(countries, ggplot2::guides(x = ggplot2::guide_axis(angle = 30))), 30)
 })
 
+test_that("titles that are wider than a chart go on in further lines, and others stay as they are", {
+  withr::local_pdf(NULL, width = 4)
+  shown <- function(title) {
+    drawn <- KivoChartGrob(ggplot2::ggplot(cars, ggplot2::aes(speed, dist)) + ggplot2::labs(title = title))
+    texts_of(drawn$grobs[[which(drawn$layout$name == "title")]])[[1]]$label
+  }
+  expect_equal(shown("Speed\n\nand distance"), "Speed\n\nand distance")
+  expect_match(shown("How far cars go until they stand, by their speed in 1920"), "^How far .+\n.+ 1920$")
+  # Nothing can break this one.
+  expect_equal(shown(strrep("x", 99)), strrep("x", 99))
+})
+
 test_that("the angle of names goes by their letters, their number and the panels beside each other", {
   expect_equal(KivoNameAngle(c("female", "male", NA, "male")), 0)
   expect_equal(KivoNameAngle(c("female", "male"), panels = 8), 45)

@@ -90,13 +90,6 @@ export const shapes = (variable: string) => when(variable, 'scale_shape(na.value
 /** The texts that are there, with commas between. */
 export const listed = (...texts: string[]) => texts.filter(Boolean).join(', ');
 
-/** A title that is wider than its chart goes on in further lines. */
-export const inLines = (title: string, width = 70) =>
-  title
-    .split('\n')
-    .map((line) => line.replace(new RegExp(`(.{1,${width}})(?: |$)`, 'g'), '$1\n').trimEnd())
-    .join('\n');
-
 /** What an automatic title tells of the variables: `X axis: wt, Y axis: mpg`. */
 export const told = (variables: Record<string, string>) =>
   listed(...Object.entries(variables).map(([what, name]) => when(name, `${what}: ${name}`)));
@@ -162,7 +155,7 @@ export function chart(
     return key in groups && isScale(name, columns) ? `factor(${name})` : name;
   });
   const texts = {
-    title: chosen.specify_a_title || inLines(title),
+    title: chosen.specify_a_title || title,
     x: chosen.x_title || (labels.x ?? x),
     y: chosen.y_title || (labels.y ?? variables.y),
     ...legends,

@@ -17,7 +17,7 @@ import {
 } from '../base';
 import type { Definition, Help } from '../base/define';
 import { bars } from './bars';
-import { chart, chartPanels, facetVariables, flipAxis, grouping, inLines, opacity, told } from './chart';
+import { chart, chartPanels, facetVariables, flipAxis, grouping, opacity, told } from './chart';
 import { wrappedNames } from './names';
 
 interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> {
@@ -83,8 +83,7 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
           look: {
             'panel.spacing.x': when(theta === 'x' && facetVariables(chosen).length, 'unit(3, "lines")'),
           },
-          // The circle leaves less room than other charts.
-          title: inLines(about.title + when(variables, ` with ${variables}`), 55),
+          title: about.title + when(variables, ` with ${variables}`),
           labels: { y: y || 'Count' },
         });
       });
