@@ -31,6 +31,9 @@ cell_texts.numeric <- function(x) {
   texts
 }
 
+# format() cuts parts of seconds off.
+cell_texts.POSIXct <- function(x) if (second_digits(x)) time_texts(x) else cell_texts.default(x)
+
 cell_texts.difftime <- function(x) {
   if (inherits(x, "hms")) cell_texts.default(x) else cell_texts.numeric(as.numeric(x))
 }
@@ -67,7 +70,7 @@ typed_value.factor <- function(column, text) if (text %in% levels(column)) text 
 
 typed_value.logical <- function(column, text) as.logical(trimws(text))
 
-typed_value.numeric <- function(column, text) as_numbers(text)
+typed_value.numeric <- function(column, text) exact_numbers(text)
 
 # A column of whole numbers may take a fraction: to the person both are numbers.
 typed_value.integer <- function(column, text) {

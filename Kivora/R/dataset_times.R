@@ -18,12 +18,17 @@ is_midnight <- function(times) {
 
 # Times as texts that read_times() takes back to the same time on the clock.
 time_texts <- function(times) {
-  seconds <- as.numeric(times)
-  digits <- Find(function(digits) all(abs(seconds - round(seconds, digits)) < 1e-6, na.rm = TRUE), c(0, 3, 6)) %||% 6
+  digits <- second_digits(times)
   # format() cuts fractions off, so half a step is added.
   if (digits) times <- times + 10^-digits / 2
   clock <- if (digits) paste0("%H:%M:%OS", digits) else "%H:%M:%S"
   format(times, paste("%Y-%m-%d", clock))
+}
+
+# How many digits it takes to write parts of seconds.
+second_digits <- function(times) {
+  seconds <- as.numeric(times)
+  Find(function(digits) all(abs(seconds - round(seconds, digits)) < 1e-6, na.rm = TRUE), c(0, 3, 6)) %||% 6
 }
 
 # What the clocks of their own zone say at these times, as universal times.

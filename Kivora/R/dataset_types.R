@@ -39,7 +39,7 @@ guess_type <- function(texts, kinds = all_kinds) {
   number <- "(?!\\+\\d{7})[-+]?(0|[1-9]\\d{0,15})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf"
   if (fits("numeric", number)) {
     numbers <- as.numeric(texts)
-    if (!any(abs(numbers) >= 2^53 & grepl("\\d{16}", texts), na.rm = TRUE)) return(numbers)
+    if (!any(has_too_many_digits(texts, numbers))) return(numbers)
   }
   day <- "\\d{4}-\\d\\d-\\d\\d"
   moments <- if (fits("Date", day)) read_dates(texts)
@@ -50,6 +50,14 @@ guess_type <- function(texts, kinds = all_kinds) {
 
 # Texts that are no numbers become missing.
 as_numbers <- function(values) if (is.numeric(values)) values else suppressWarnings(as.numeric(values))
+
+# So do those whose last digits would change without a word.
+exact_numbers <- function(texts) {
+  numbers <- as_numbers(texts)
+  replace(numbers, has_too_many_digits(texts, numbers), NA)
+}
+
+has_too_many_digits <- function(texts, numbers) !is.na(numbers) & abs(numbers) >= 2^53 & grepl("\\d{16}", texts)
 
 # Stricter than as.Date(), which would take "2024-01-05 or so".
 read_dates <- function(texts) {

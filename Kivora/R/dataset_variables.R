@@ -2,7 +2,7 @@
 
 KivoAddVarRow <- function(newcolname, type, fill, position, format, dataSetNameOrIndex) {
   empty <- switch(type,
-    POSIXct = as.POSIXct(NA, tz = "UTC"),
+    POSIXct = if (grepl("%H", format, fixed = TRUE)) as.POSIXct(NA, tz = "UTC") else as.Date(NA),
     double = NA_real_,
     character = NA_character_,
     factor = factor(NA),
@@ -57,9 +57,11 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
 KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (is.factor(column)) return(column)
-    values <- sort(unique(as.vector(column)))
+    # Dates are still dates when their texts are written.
+    values <- sort(column[!duplicated(column)])
     codes <- attr(column, "codes", exact = TRUE)
-    structure(factor(match(column, values), seq_along(values), label_codes(values, codes)), codes = codes)
+    places <- match(as.vector(column), as.vector(values))
+    structure(factor(places, seq_along(values), label_codes(values, codes)), codes = codes)
   })
 }
 

@@ -88,6 +88,8 @@ describe_numbers <- function(x, functions, probabilities) {
 # Of the statistics, a date can only have those that are a day themselves.
 describe_dates <- function(x, functions, probabilities) {
   row <- describe_numbers(x, functions[intersect(names(functions), c("Min", "Max", "Mean", "Median"))], probabilities)
+  # A mean is no more exact than the times.
+  if (inherits(x, "POSIXct")) row[-(1:2)] <- round(row[-(1:2)], second_digits(x))
   row[-(1:2)] <- lapply(row[-(1:2)], function(value) {
     cell_texts(structure(value, class = class(x), tzone = attr(x, "tzone")))
   })

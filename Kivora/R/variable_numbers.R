@@ -5,7 +5,7 @@ decimal_sign <- function(name) get_note(name, "file")$delim %||% "."
 
 # Gives the numbers, and a missing value for each text that is none or may be two. A text with a point may come from the
 # file, or from R.
-read_numbers <- function(texts, decimal = ".") as_numbers(plain_number_texts(texts, decimal))
+read_numbers <- function(texts, decimal = ".") exact_numbers(plain_number_texts(texts, decimal))
 
 # The same for what is typed into the grid, which shows numbers as R writes them. Other texts stay as they are.
 plain_numbers <- function(texts, decimal) {
@@ -31,6 +31,7 @@ plain_number_texts <- function(texts, decimal) {
 
 # What to do about texts that are no numbers, alone or among numbers.
 ways_to_numbers <- function(texts, name, among_numbers) {
+  if (any(grepl("\\d{16}", texts))) return("Numbers of so many digits would change at the end; texts don't.")
   if (all(grepl("^[-+]?[0-9]+[.,][0-9]{3}$", plain_signs(texts)))) {
     return("Thousands or decimals? Remove the sign, or make it a point: Variables > Compute, Replace Pattern.")
   }

@@ -6,6 +6,8 @@ test_that("a typed text becomes a value of the column's own class, or is refused
   cases <- list(
     list("number", "1e3", 1000), list("number", " 7 ", 7), list("number", "1,5", 1.5), list("number", "NA", NA_real_),
     list("number", "1,234", NULL),
+    # R would store the number before it.
+    list("number", "9007199254740993", NULL),
     list("whole", "3", 3L), list("whole", "2.5", 2.5), list("whole", "x", NULL),
     list("text", "O'Brien \\ \"x\"", "O'Brien \\ \"x\""), list("text", " NA", " NA"),
     list("group", "y", factor("y", c("x", "y"))), list("group", "z", NULL),
@@ -54,6 +56,7 @@ test_that("variables are added, renamed, converted and removed", {
   local_dataset("vars", data.frame(a = 1:2, b = c("10", " 9")))
   KivoAddVarRow("day", "POSIXct", ".", 2, "%Y-%m-%d", "vars")
   expect_equal(names(current("vars")), c("a", "day", "b"))
+  expect_s3_class(current("vars")$day, "Date")
   KivoEditDatagrid("day", "2024-05-06", rowindex = 1, dataSetNameOrIndex = "vars")
   expect_equal(page_cells("vars")[, 2], c("day", "NA", "2024-05-06"))
 
@@ -71,6 +74,16 @@ test_that("variables are added, renamed, converted and removed", {
   expect_error(KivoMakeColumnNumeric("b", "vars"), "\"ten\"")
   KivoRemoveVarRow("b", "vars")
   expect_equal(names(current("vars")), c("body.mass", "b.1"))
+})
+
+test_that("what a value says is kept when its variable is converted", {
+  times <- as.POSIXct("2024-05-06 07:08:09", tz = "UTC") + c(0.25, 0, 0.125)
+  local_dataset("log", data.frame(day = as.Date("2024-05-06") - 0:2, at = times, clock = hms::as_hms(2:0 * 3600)))
+  KivoMakeMultiColumnFactor(c("day", "clock"), "log")
+  KivoMakeColumnString("at", "log")
+  expect_equal(levels(current("log")$day), c("2024-05-04", "2024-05-05", "2024-05-06"))
+  expect_equal(as.character(current("log")$clock), c("02:00:00", "01:00:00", "00:00:00"))
+  expect_equal(current("log")$at, paste0("2024-05-06 07:08:09.", c("250", "000", "125")))
 })
 
 test_that("texts become numbers as people write them, and none that may be two", {
@@ -98,6 +111,7 @@ test_that("texts become numbers as people write them, and none that may be two",
   way <- sub(".*seconds: ", "", tryCatch(read(c("12:34", "9:05", "DNF")), error = conditionMessage))
   expect_identical(eval(parse(text = way), list(x = factor(c("12:34", "9:05", "DNF")))), c(754, 545, NA))
   expect_error(read(c("low", "high")), "\"low\"=1;\"high\"=2", fixed = TRUE)
+  expect_error(read(c("12", "9007199254740993")), "would change at the end")
 })
 
 test_that("levels are changed in pairs", {
