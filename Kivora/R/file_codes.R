@@ -5,8 +5,11 @@
 with_codes <- function(column, types) {
   codes <- attr(column, "codes", exact = TRUE)
   if (!typeof(codes) %in% types) codes <- NULL
-  # There, an empty text is a missing value.
-  if (is.factor(column)) levels(column)[levels(column) == ""] <- NA
+  # There, no label ends with a blank, and an empty text is a missing value.
+  if (is.factor(column)) {
+    levels(column) <- sub(" +$", "", levels(column))
+    levels(column)[levels(column) == ""] <- NA
+  }
   coded <- column
   new <- NULL
   if (is.logical(column)) {

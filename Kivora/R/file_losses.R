@@ -12,6 +12,7 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     if (!type %in% c("RDATA", "RDA", "RDS") && is.character(attr(data, "row.names"))) "the names of rows",
     if (!type %in% labelled_formats && any_column(has_label)) "the labels of variables",
     if (any_column(is_cut, format)) "the ends of long labels",
+    if (length(format$codes) && any_column(ends_in_blank)) "blanks at the end of the names of groups",
     if (!length(format$codes) && any_column(has_own_codes)) "the codes of groups",
     if (no_order && any_column(has_order)) "the order of groups",
     if (any_column(is_misread, format$texts)) "the types of groups and codes that look like numbers",
@@ -31,6 +32,8 @@ is_cut <- function(column, format) {
   !is.null(format$title) && is.character(label) && !identical(format$title(label), label) ||
     any(nchar(names(codes), "bytes") > format$label)
 }
+
+ends_in_blank <- function(column) any(grepl(" $", levels(column)))
 
 # Groups that are numbered from 1 get these numbers anywhere.
 has_own_codes <- function(column) {

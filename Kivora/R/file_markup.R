@@ -83,7 +83,10 @@ arrange_cells <- function(rows, columns, texts, names) {
 }
 
 write_xml <- function(data, file, request) {
-  cells <- lapply(names(data), function(name) element(name, escape(as_texts(data[[name]]))))
+  cells <- lapply(names(data), function(name) {
+    # Whoever reads the file would take it for a part of a line end.
+    element(name, gsub("\r", "&#13;", escape(as_texts(data[[name]])), fixed = TRUE))
+  })
   rows <- if (nrow(data)) element("row", do.call(paste0, cells))
   write_text(c("<?xml version=\"1.0\" encoding=\"UTF-8\"?>", "<dataset>", rows, "</dataset>"), file)
 }

@@ -126,7 +126,8 @@ fit_to_format <- function(name, format, empty = NULL) {
     }
     # Groups without codes of their own may as well be texts.
     is_long <- is.null(attr(values, "codes")) && any(nchar(levels(values), "bytes") > format$label)
-    if (is_long || inherits(values, format$lacks %||% "")) values <- with_traits(as_texts(values), values)
+    is_unknown <- inherits(values, format$lacks %||% "") || !isTRUE(format$exact) && !is_of_base(values)
+    if (is_long || is_unknown) values <- with_traits(as_texts(values), values)
     if (is.character(values) && any(nchar(values, "bytes") > format$widest, na.rm = TRUE)) {
       stop("Files of this kind can't hold texts as long as those of \"", column, "\". Choose another kind.")
     }
@@ -138,6 +139,11 @@ fit_to_format <- function(name, format, empty = NULL) {
   if (isTRUE(format$unique)) headers <- ifelse(duplicated(headers), names(data), headers)
   names(data) <- fit_names(headers, names(data), format)
   without_keys(data)
+}
+
+# Of other classes only R knows what their values stand for: 2024 may be "Jan 2024".
+is_of_base <- function(column) {
+  !is.object(column) || inherits(column, c("factor", "Date", "POSIXct", "difftime", "numeric", "integer", "character"))
 }
 
 cut_labels <- function(column, format) {

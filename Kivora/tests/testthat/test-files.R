@@ -5,6 +5,7 @@ awkward <- data.frame(
   id = c("007", "010", "9007199254740993", "08"), version = c("1E5", "10E4", "1.10", "1.1"),
   phone = c("+4922112345", NA, "+4930123456", "+492219"), answer = c("2024-04-12", "k. A.", NA, "2024-01-02"),
   note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <\u00e9\U0001F600>", "NA"),
+  path = c("C:\\new", NA, "\\r\\", "two\r\nlines"),
   region = factor(c("NA", "\"EU\"", NA, "NA")), gap = factor(c("", NA, "x", "x")),
   size = factor(c("lo", NA, "hi", "hi"), c("lo", "mid", "hi")),
   passed = c(TRUE, NA, FALSE, TRUE), day = as.Date(c("2020-07-05", NA, "1850-12-31", "2020-07-05")),
@@ -81,6 +82,32 @@ test_that("what files of another kind can't hold is known before", {
   lost <- c(RDS = 0, XLSX = 1, CSV = 2)
   local_dataset("parts", data.frame(size = factor(c("lo", "hi"), c("lo", "hi")), code = c("1.10", "1E5")))
   expect_equal(count_lost("parts"), lost)
+})
+
+test_that("values of a class that only R knows are written as the grid shows them", {
+  data <- data.frame(id = 1:3)
+  data$chapter <- utils::as.roman(c(4, NA, 9))
+  data$start <- lubridate::hours(c(10, NA, 11))
+  data$lasts <- lubridate::days(c(1, NA, 2))
+  local_dataset("plan", NULL)
+  settle_dataset("plan", data)
+  for (type in setdiff(formats_here, c("RDATA", "RDA", "RDS", "PARQUET", "FEATHER", "FST"))) {
+    file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "plan")
+    open_as("saved", file)
+    expect_equal(unname(page_cells("saved")[c(2, 4), ]), unname(page_cells("plan")[c(2, 4), ]), label = type)
+  }
+})
+
+test_that("groups that a file would call the same are one group there, and that is known before", {
+  local_dataset("survey", data.frame(town = factor(c("Bonn", "Bonn ", "Ulm"))))
+  for (type in c("SAV", "DTA")) {
+    expect_match(KivoLostInFile("survey", type), "blanks at the end")
+    file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "survey")
+    open_as("saved", file)
+    expect_equal(as.character(current("saved")$town), c("Bonn", "Bonn", "Ulm"))
+  }
 })
 
 test_that("labels too long for a file are cut between letters, and that is known before", {
