@@ -1,8 +1,18 @@
 # The layers of P-P and Q-Q plots, for ggplot2, which has only the points and the line of the latter.
 
-# Where the sample stands beside a distribution: its quantiles, or its cumulative probabilities. Parameters that are
-# not given come from the sample. The band holds 95 % of the samples from that distribution, point by point.
+#' Compare a sample with a distribution
+#'
+#' These are layers for a chart of ggplot2. `KivoQQPlot()` plots the values of a sample beside those to expect from a
+#' distribution, `KivoPPPlot()` the probabilities. Points near the line speak for the distribution.
+#' @param ... how to draw the points: `distribution` is the end of a name such as [pnorm()], that is `"norm"`, and
+#'   `dparams` a list of its parameters, which else come from the sample. With `line = TRUE` there is a line to compare
+#'   with, with `band = TRUE` a band that holds 95 percent of such samples, point by point, and with `detrend = TRUE`
+#'   the line is level. `alpha` makes the points transparent
+#' @examples
+#' library(ggplot2)
+#' ggplot(faithful, aes(sample = waiting)) + KivoQQPlot(distribution = "norm", line = TRUE, band = TRUE)
 KivoPPPlot <- function(...) probability_layers(pp_points, ...)
+#' @rdname KivoPPPlot
 KivoQQPlot <- function(...) probability_layers(qq_points, ...)
 
 probability_layers <- function(find_points, distribution = "norm", dparams = list(), line = FALSE, band = FALSE,

@@ -1,6 +1,14 @@
 # What the grid sees of a dataset: its columns, and pages of its rows.
 
-# Brings the frame into shape and has the grid show it as it now is.
+#' Show a dataset in the grid
+#'
+#' Shows a data frame in the grid of Kivora Statistics, as it is now. Code that makes or changes a dataset ends with it.
+#' In R alone it only gives the variables names that R code can use.
+#' @param kivoDatasetName the name of the data frame, as a text
+#' @param load.dataframe with `FALSE`, nothing happens
+#' @examples
+#' bikes <- mtcars
+#' KivoLoadRefresh("bikes")
 KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
   if (!load.dataframe) return(invisible())
   table <- get0(kivoDatasetName, envir = globalenv(), inherits = FALSE)

@@ -1,7 +1,17 @@
 # What designs there are to choose from. A selection is "all" or the values to look for.
 
-# Regular two-level designs: those with the least aliasing first or, with `MaxC2`, with the most interactions of two
-# factors that are clear of others.
+#' Look for a two-level design
+#'
+#' Lists designs in which each factor has two levels: those with the least aliasing first or, with `MaxC2`, with the
+#' most interactions of two factors that are clear of others.
+#' @param catalog the designs to look through
+#' @param name,nruns,nfactors which names, numbers of runs and numbers of factors to look for, or `"all"`
+#' @param res.min the least resolution
+#' @param MaxC2 whether clear interactions come first
+#' @param show.alias whether to tell which effects each design mixes up
+#' @param show how many designs to list
+#' @examples
+#' KivoDOEBrowseCatalog(nruns = 16, nfactors = 6)
 KivoDOEBrowseCatalog <- function(catalog = KivoDOECatalog(), name = "all", nruns = "all", nfactors = "all",
                                  res.min = 3, MaxC2 = FALSE, show.alias = FALSE, show = 5) {
   column <- function(field) vapply(catalog, `[[`, 0, field)
@@ -29,8 +39,18 @@ KivoDOEBrowseCatalog <- function(catalog = KivoDOECatalog(), name = "all", nruns
   c(list(table), setNames(aliases, paste("Aliases in", names(found))))
 }
 
-# Orthogonal arrays with room for some factors: `factors` of them for each of the `nlevels`. Two numbers of runs are the
-# least and the most.
+#' Look for an orthogonal array
+#'
+#' Lists the arrays that have room for some factors, smallest first.
+#' @param name the array's name, or `"all"`
+#' @param nruns the number of runs, or the least and the most of them, or `"all"`
+#' @param nlevels how many levels the factors have: one number for each kind of factor, or `"all"`
+#' @param factors how many factors there are of each kind, or `"all"`
+#' @param show how many arrays to list
+#' @param showmetrics whether to tell how much each array mixes up effects
+#' @examples
+#' # One factor with 2 levels and three with 3 levels.
+#' KivoDOEBrowseArrays(nlevels = c(2, 3), factors = c(1, 3))
 KivoDOEBrowseArrays <- function(name = "all", nruns = "all", nlevels = "all", factors = "all", show = 5,
                                 showmetrics = FALSE) {
   runs <- if (identical(nruns, "all")) c(4, most_runs) else range(nruns)

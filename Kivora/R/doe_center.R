@@ -1,6 +1,15 @@
 # Center points: runs with every factor halfway between its levels. They show curvature and pure error.
 
-# Adds them to a two-level design that has none yet, in `distribute` places: the end, the beginning, then between.
+#' Add center points to a design
+#'
+#' Adds runs in which every factor is halfway between its two levels. They show whether the response is curved, and how
+#' much it varies by chance.
+#' @param design a two-level design without center points
+#' @param ncenter how many to add; in each block, where there are blocks
+#' @param distribute in how many places: the end, the beginning, then between
+#' @examples
+#' design <- KivoDOEFractionalFactorial(list(time = c(5, 10), heat = c(60, 80), salt = c(1, 2)), nruns = 4)
+#' KivoDOECenterPoints(design, ncenter = 3)
 KivoDOECenterPoints <- function(design, ncenter, distribute = NULL) {
   type <- attr(design, "design.info")$type
   if (!any(type %in% c("pb", "FrF2"))) {

@@ -1,6 +1,15 @@
 # Charts of effects and means, for factors with two levels.
 
-# Effects that are only chance lie on a line through zero. Those beyond Lenth's margin of error at `alpha` are labelled.
+#' Plot effects to see which are more than chance
+#'
+#' Effects that are only chance lie on a line through zero. Those beyond Lenth's margin of error have their names beside
+#' them.
+#' @inheritParams KivoDOEEffects
+#' @param autolab whether only large effects get their names
+#' @param alpha how likely an effect of pure chance may be taken for a large one
+#' @param half whether to plot the sizes of the effects, without their signs
+#' @examples
+#' KivoDOEDanielPlot(lm(yield ~ N * P * K, npk), half = TRUE)
 KivoDOEDanielPlot <- function(object, response = NULL, code = FALSE, autolab = TRUE, alpha = 0.05, half = FALSE) {
   effects <- sort(KivoDOEEffects(object, response, code))
   runs <- two_level_runs(object, response)
@@ -47,6 +56,16 @@ own_levels <- function(name, levels) factor(paste(name, levels, sep = "="), past
 
 level_axis <- function() ggplot2::scale_x_discrete(labels = function(texts) sub("^[^=]*=", "", texts))
 
+#' Plot the means of two-level factors
+#'
+#' `KivoDOEMainEffectsPlot()` has a line for each factor, from its low to its high level: the steeper, the larger the
+#' effect. `KivoDOEInteractionPlot()` has two lines for each two factors; where they are not parallel, the effect of one
+#' factor depends on the other.
+#' @param model a linear model of factors with two levels
+#' @examples
+#' model <- lm(yield ~ N * P * K, npk)
+#' KivoDOEMainEffectsPlot(model)
+#' KivoDOEInteractionPlot(model)
 KivoDOEMainEffectsPlot <- function(model) {
   runs <- two_level_runs(model)
   data <- do.call(rbind, lapply(colnames(runs$signs), function(name) {
@@ -64,7 +83,8 @@ KivoDOEMainEffectsPlot <- function(model) {
                   caption = notes_below(runs))
 }
 
-# Lines that are not parallel show an interaction.
+#' @rdname KivoDOEMainEffectsPlot
+#' @param show.alias whether to name the effects that can't be told from an interaction
 KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
   pairs <- interaction_pairs(model)
   titles <- names(pairs)
@@ -91,7 +111,15 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
                   color = "Second factor", title = "Interactions", caption = notes_below(two_level_runs(model)))
 }
 
-# The means at the corners of a cube that three factors span.
+#' Plot means at the corners of a cube
+#'
+#' Shows the mean of the response for each combination of the levels of three factors.
+#' @param model a linear model of factors with two levels
+#' @param eff1,eff2,eff3 the names of the factors
+#' @param modeled whether the means are those of the model, rather than those measured
+#' @param round how many decimals they have
+#' @examples
+#' KivoDOECubePlot(lm(yield ~ N * P * K, npk), "N", "P", "K")
 KivoDOECubePlot <- function(model, eff1, eff2, eff3, modeled = TRUE, round = 2) {
   names <- c(eff1, eff2, eff3)
   data <- level_means(model, names, modeled)

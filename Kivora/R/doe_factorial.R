@@ -1,5 +1,16 @@
 # Full factorial designs: every combination of the factors' levels.
 
+#' Make a full factorial design
+#'
+#' Plans a run for every combination of the factors' levels.
+#' @param factor.names a list with the levels of each factor
+#' @param blocks into how many blocks to split the runs
+#' @param replications how often to carry out each run
+#' @param repeat.only whether these follow each other at once, as repeated measurements do
+#' @param randomize whether the runs come in random order
+#' @param seed a number; the same number gives the same order again
+#' @examples
+#' KivoDOEFullFactorial(list(time = c(5, 10), heat = c(60, 70, 80)), seed = 1)
 KivoDOEFullFactorial <- function(factor.names, blocks = 1, replications = 1, repeat.only = FALSE, randomize = TRUE,
                                  seed = NULL) {
   nlevels <- lengths(factor.names)

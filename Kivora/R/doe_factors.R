@@ -1,6 +1,14 @@
 # A factor-details table has a column for each factor of an experiment, with its levels one below the other.
 
-# Factors beyond the given levels, and all of them unless `autofil_levels`, have empty cells to be filled in the grid.
+#' Make a table to fill in with factors
+#'
+#' The table has a column for each factor of an experiment, with its levels one below the other.
+#' @param num_factors how many factors there are
+#' @param num_factor_levels how many levels they have at most
+#' @param factor_levels the levels to begin with
+#' @param autofil_levels whether these are filled in; else all cells are empty
+#' @examples
+#' KivoDOESetupFactorDataGrid(3, 2, c("low", "high"))
 KivoDOESetupFactorDataGrid <- function(num_factors, num_factor_levels = 2, factor_levels = c(-1, 1),
                                        autofil_levels = TRUE) {
   if (num_factors < 1 || num_factor_levels < 1) stop("A factor table needs a factor and a level.", call. = FALSE)
@@ -9,8 +17,16 @@ KivoDOESetupFactorDataGrid <- function(num_factors, num_factor_levels = 2, facto
   as.data.frame(setNames(rep(list(levels), num_factors), paste0("F", seq_len(num_factors))))
 }
 
-# The factors as the functions that make designs take them. Without names, all columns of the table are factors.
-# Dialogs that other people wrote may pass further arguments.
+#' Read the factors of an experiment from a table
+#'
+#' Gives the factors in the form that the functions take that make designs, such as [KivoDOEFullFactorial()].
+#' @param factor_dataframe a table with a column for each factor, with its levels one below the other
+#' @param factor_names the columns to use; without it, all
+#' @param ... not used
+#' @examples
+#' table <- data.frame(time = c(5, 10, NA), heat = c(60, 70, 80))
+#' factors <- KivoDOECreateFactorListParam(table)
+#' KivoDOEFullFactorial(factors$factor.names)
 KivoDOECreateFactorListParam <- function(factor_dataframe, factor_names = NULL, ...) {
   levels <- lapply(as.list(factor_dataframe)[factor_names %||% names(factor_dataframe)], function(column) {
     texts <- unique(trimws(as.character(column)))
@@ -21,7 +37,13 @@ KivoDOECreateFactorListParam <- function(factor_dataframe, factor_names = NULL, 
   list(factor.names = levels, nfactors = length(levels), nlevels = unname(lengths(levels)))
 }
 
-# Turns the factors of a table into numbers, or into texts where these are no numbers.
+#' Turn factors into numbers or texts
+#'
+#' Changes the factors of a table to numbers, or to texts where their levels are no numbers.
+#' @param data a data frame
+#' @examples
+#' table <- data.frame(heat = factor(c(60, 80)), salt = factor(c("no", "yes")))
+#' str(KivoDOEPlainColumns(table))
 KivoDOEPlainColumns <- function(data) {
   factors <- vapply(data, is.factor, NA)
   data[factors] <- lapply(data[factors], function(column) plain_values(as.character(column)))

@@ -1,11 +1,21 @@
 # What a design is made of, as tables and texts.
 
+#' Look into a design
+#'
+#' These functions tell what a design is made of: its type and number of runs, the levels of its factors, its runs, or
+#' all this at once, with the effects that it can't tell apart.
+#' @param design a design, such as [KivoDOEFullFactorial()] makes
+#' @examples
+#' design <- KivoDOEFullFactorial(list(time = c(5, 10), heat = c(60, 70, 80)))
+#' KivoDOEType(design)
+#' KivoDOERuns(design, run.order = TRUE)
+#' KivoDOESummary(design)
 KivoDOEType <- function(design) {
   info <- design_info(design)
   paste("Design Type:", info$type, "and Number of Runs:", info$nruns)
 }
 
-# A column for each factor, with its levels below each other.
+#' @rdname KivoDOEType
 KivoDOEFactorLevels <- function(design) {
   factors <- design_info(design)$factor.names
   most <- max(lengths(factors))
@@ -15,14 +25,16 @@ KivoDOEFactorLevels <- function(design) {
   }, character(most))
 }
 
-# The runs as a plain table, on request beside the order in which they are carried out.
+#' @rdname KivoDOEType
+#' @param run.order whether to show the order in which the runs are carried out beside them
 KivoDOERuns <- function(design, run.order = FALSE) {
   design_info(design)
   runs <- as.data.frame(unclass(design), optional = TRUE)
   if (run.order) cbind(attr(design, "run.order")[c(2, 1, 3)], runs) else runs
 }
 
-# How the design came about and what it can't tell apart; the long form adds the runs.
+#' @rdname KivoDOEType
+#' @param brief whether to leave out the runs
 KivoDOESummary <- function(design, brief = TRUE) {
   info <- design_info(design)
   made <- c(
@@ -43,7 +55,14 @@ KivoDOESummary <- function(design, brief = TRUE) {
   Filter(Negate(is.null), parts)
 }
 
-# A picture of which levels meet: areas for how often, or points where the factors are numbers.
+#' Plot the runs of a design
+#'
+#' Shows which levels of the factors meet: as areas for how often, or as points where all factors are numbers.
+#' @param design a design, such as [KivoDOEFullFactorial()] makes
+#' @param select the names or numbers of the columns to plot
+#' @examples
+#' design <- KivoDOEFullFactorial(list(time = c(5, 10), heat = c(60, 70, 80)))
+#' KivoDOEPlot(design, c("time", "heat"))
 KivoDOEPlot <- function(design, select) {
   runs <- KivoDOERuns(design)[select]
   title <- paste("Runs of", deparse1(substitute(design)))

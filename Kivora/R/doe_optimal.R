@@ -1,7 +1,18 @@
 # D-optimal designs: of all possible runs, those that tell most about a model. They fit where no other design does.
 
-# Chooses from all combinations of the levels or, when given, from the rows of `data`. In the formula, quad(.) stands
-# for all main effects, their interactions, and the squares of the numbers.
+#' Make a D-optimal design
+#'
+#' Chooses, of all possible runs, those that tell most about a model. It fits where no other design does, as when some
+#' combinations of levels are impossible.
+#' @inheritParams KivoDOEFullFactorial
+#' @param nruns how many runs to choose
+#' @param data a table of the possible runs; without it, all combinations of the levels
+#' @param formula the model. In it, `quad(.)` stands for all main effects, their interactions, and the squares of
+#'   numbers
+#' @param block.name the name of the column that says to which block a run belongs
+#' @param nRepeat how often to search anew for better runs
+#' @examples
+#' KivoDOEOptimal(8, list(time = c(5, 10, 15), heat = c(60, 70, 80)), formula = ~ quad(.))
 KivoDOEOptimal <- function(nruns, factor.names = NULL, data = NULL, formula = ~ ., blocks = 1, block.name = "Blocks",
                            nRepeat = 5, randomize = TRUE, seed = NULL) {
   candidates <- if (is.null(data)) KivoDOEFullFactorial(factor.names, randomize = FALSE) else data

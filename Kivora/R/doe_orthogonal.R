@@ -1,7 +1,17 @@
 # Designs from orthogonal arrays: the effects of many factors, with any numbers of levels, in few runs.
 
-# Takes the smallest array that has room for the factors, or the one called `ID`. `columns` says which of its columns
-# the factors get: the first ones ("order"), or those that mix main effects up with interactions least.
+#' Make a design from an orthogonal array
+#'
+#' Plans few runs for many factors, with any numbers of levels: in any two columns, all pairs of levels come equally
+#' often.
+#' @inheritParams KivoDOEFullFactorial
+#' @param ID the name of the array, such as `"L18.2.1.3.7"`; without it, the smallest one with room for the factors
+#' @param nruns how many runs the array has at least
+#' @param columns which of its columns the factors get: the first ones (`"order"`), or those that mix main effects up
+#'   with interactions least (`"min3"`, `"min34"`)
+#' @param min.residual.df how many runs more than needed there are at least, to show how much is chance
+#' @examples
+#' KivoDOEOrthogonalArray(list(salt = c("no", "yes"), time = c(5, 10, 15), heat = c(60, 70, 80)))
 KivoDOEOrthogonalArray <- function(factor.names, ID = NULL, nruns = NULL, columns = "order", min.residual.df = 0,
                                    replications = 1, repeat.only = FALSE, randomize = TRUE, seed = NULL) {
   needed <- lengths(factor.names)

@@ -1,8 +1,17 @@
 # Taguchi's parameter designs: each run of the inner design, which varies what people can control, meets all runs of
 # the outer one, which varies what disturbs.
 
-# "long" has a row for each measurement, "wide" a row for each run of the inner design, with a column for each run of
-# the outer one.
+#' Cross two designs
+#'
+#' Makes one of Taguchi's parameter designs: each run of the inner design, which varies what people can control, meets
+#' all runs of the outer one, which varies what disturbs.
+#' @param inner,outer the two designs
+#' @param direction `"long"` for a row for each measurement, `"wide"` for a row for each run of the inner design
+#' @param responses the names of the columns for what is measured
+#' @examples
+#' recipe <- KivoDOEFullFactorial(list(time = c(5, 10), heat = c(60, 80)))
+#' kitchen <- KivoDOEFullFactorial(list(oven = c("old", "new")))
+#' KivoDOEParameterDesign(recipe, kitchen, "wide", "taste")
 KivoDOEParameterDesign <- function(inner, outer, direction = "long", responses = NULL) {
   for (design in list(list(inner, substitute(inner)), list(outer, substitute(outer)))) {
     if (!inherits(design[[1]], "design")) {

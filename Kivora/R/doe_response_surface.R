@@ -1,7 +1,14 @@
 # Designs for surfaces with a peak, a dip or a ridge: three levels or more of each factor, all of them numbers.
 
-# Runs lie in the middle of the edges between the factors' extremes. With 4 or 5 factors, and a name for the column,
-# the runs form blocks; each block has `ncenter` center points.
+#' Make a Box-Behnken design
+#'
+#' Plans runs for a surface with a peak, a dip or a ridge. No run has all factors at their extremes.
+#' @inheritParams KivoDOEFullFactorial
+#' @param factor.names a list with the lowest and the highest level of each factor, for 3 to 7 factors
+#' @param ncenter how many runs have all factors in the middle; in each block, where there are blocks
+#' @param block.name with 4 or 5 factors, the name of a column that splits the runs into blocks
+#' @examples
+#' KivoDOEBoxBehnken(list(time = c(5, 15), heat = c(60, 80), salt = c(1, 3)))
 KivoDOEBoxBehnken <- function(factor.names, ncenter = 4, block.name = NULL, randomize = TRUE, seed = NULL) {
   numbers_only(factor.names)
   count <- length(factor.names)
@@ -31,8 +38,19 @@ KivoDOEBoxBehnken <- function(factor.names, ncenter = 4, block.name = NULL, rand
   add_center(made, ncenter, type = attr(made, "design.info")$type)
 }
 
-# Adds a star to a two-level design: runs that move one factor at a time, `alpha` half ranges from the middle. `ncenter`
-# is the number of center points of the two parts. A cube that has center points already keeps those.
+#' Make a central composite design
+#'
+#' Adds runs to a two-level design that move one factor at a time away from the middle. Together they show a surface
+#' with a peak, a dip or a ridge.
+#' @inheritParams KivoDOEFullFactorial
+#' @param cube the two-level design; it may have been carried out already
+#' @param ncenter how many center points each of the two parts has. A design that has some already keeps those
+#' @param block.name the name of a column that tells the two parts apart
+#' @param alpha how far from the middle the added runs are: a number, where 1 is as far as the levels, or
+#'   `"orthogonal"`, `"rotatable"`, `"spherical"` or `"faces"`
+#' @examples
+#' cube <- KivoDOEFullFactorial(list(time = c(5, 15), heat = c(60, 80)))
+#' KivoDOECentralComposite(cube, ncenter = 2, alpha = "rotatable")
 KivoDOECentralComposite <- function(cube, ncenter = 4, block.name = "Block.ccd", alpha = "orthogonal",
                                     randomize = TRUE, seed = NULL) {
   info <- attr(cube, "design.info")

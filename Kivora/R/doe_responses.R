@@ -1,7 +1,18 @@
 # Responses: the results of an experiment, as columns of its design.
 
+#' The responses of a design
+#'
+#' Tells or sets which columns of a design are the results of the experiment.
+#' @param design a design, such as [KivoDOEFullFactorial()] makes
+#' @examples
+#' design <- KivoDOEFullFactorial(list(time = c(5, 10), heat = c(60, 80)))
+#' design$taste <- c(3, 5, 4, 8)
+#' KivoDOEResponseNames(design) <- "taste"
+#' KivoDOEResponseNames(design)
 KivoDOEResponseNames <- function(design) design_info(design)$response.names
 
+#' @rdname KivoDOEResponseNames
+#' @param value the names of the columns
 `KivoDOEResponseNames<-` <- function(design, value) {
   info <- design_info(design)
   numbers <- vapply(value, function(name) is.numeric(design[[name]]) && !name %in% names(info$factor.names), NA)
@@ -13,7 +24,19 @@ KivoDOEResponseNames <- function(design) design_info(design)$response.names
   design
 }
 
-# Writes a CSV file to note the results in, an R data file with the design itself, and a page to print.
+#' Note the results of an experiment in a file
+#'
+#' `KivoDOEExport()` writes a design to a folder: as a CSV file to note the results in, as a page to print, and as an R
+#' data file. `KivoDOEAddResponses()` reads the results from the CSV file and gives the design with them.
+#' @param design a design, such as [KivoDOEFullFactorial()] makes
+#' @param path the folder
+#' @param file for `KivoDOEExport()` what the files are called, for `KivoDOEAddResponses()` the path of the CSV file
+#' @examples
+#' design <- KivoDOEFullFactorial(list(time = c(5, 10), heat = c(60, 80)))
+#' KivoDOEExport(design, tempdir())
+#' noted <- read.csv(file.path(tempdir(), "design.csv"))
+#' write.csv(cbind(noted, taste = c(3, 5, 4, 8)), file.path(tempdir(), "noted.csv"), row.names = FALSE)
+#' KivoDOEAddResponses(design, file.path(tempdir(), "noted.csv"))
 KivoDOEExport <- function(design, path, file = deparse1(substitute(design))) {
   force(file)
   runs <- KivoDOERuns(design, run.order = TRUE)
@@ -46,7 +69,8 @@ spare_columns <- function(design) {
   utils::tail(names(info$factor.names), info$ndummies %||% 0)
 }
 
-# Gives the design the results that were noted in its exported CSV file. The rows may have been sorted since.
+#' @rdname KivoDOEExport
+# The rows may have been sorted since.
 KivoDOEAddResponses <- function(design, file) {
   info <- design_info(design)
   order <- attr(design, "run.order")

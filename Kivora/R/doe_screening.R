@@ -1,6 +1,18 @@
 # Plackett-Burman designs: main effects of up to nruns - 1 factors.
 
-# Columns that no factor takes are called e1, e2 and so on: their effects show how much is chance.
+#' Make a screening design
+#'
+#' Plans few runs to find out which of many factors matter, by the method of Plackett and Burman. Columns that no factor
+#' takes are called e1, e2 and so on: their effects show how much is chance.
+#' @inheritParams KivoDOEFullFactorial
+#' @param factor.names a list with the two levels of each factor
+#' @param nruns the number of runs: a multiple of 4, and more than there are factors
+#' @param nfactors how many columns to make
+#' @param n12.taguchi whether 12 runs come in Taguchi's order
+#' @param ncenter how many center points to add
+#' @param center.distribute in how many places to put them
+#' @examples
+#' KivoDOEPlackettBurman(list(time = c(5, 10), heat = c(60, 80), salt = c(1, 2), oven = c("old", "new")), nruns = 8)
 KivoDOEPlackettBurman <- function(factor.names, nruns = 12, nfactors = nruns - 1, n12.taguchi = FALSE, ncenter = 0,
                                   center.distribute = NULL, replications = 1, repeat.only = FALSE, randomize = TRUE,
                                   seed = NULL) {

@@ -1,4 +1,13 @@
-# Latin hypercubes: runs that fill the space of many-valued factors evenly, as for experiments on a computer.
+#' Make a Latin hypercube design
+#'
+#' Plans runs that fill the space between the factors' extremes evenly, as for experiments on a computer.
+#' @inheritParams KivoDOEFullFactorial
+#' @param factor.names a list with the lowest and the highest value of each factor
+#' @param nruns how many runs to make
+#' @param type how to spread them: `"optimum"`, `"genetic"`, `"improved"`, `"maximin"` or `"random"`
+#' @param digits how many decimals the values have
+#' @examples
+#' KivoDOELatinHypercube(list(time = c(5, 15), heat = c(60, 80)), nruns = 10, seed = 1)
 KivoDOELatinHypercube <- function(factor.names, nruns = 20, type = "optimum", digits = 2, randomize = TRUE,
                                   seed = NULL) {
   numbers_only(factor.names)

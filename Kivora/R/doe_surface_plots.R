@@ -25,7 +25,16 @@ texts_of_values <- function(held) {
   paste(names(held), "=", texts, collapse = ", ")
 }
 
-# Draws the surface over each two of the variables; the others are at the stationary point, where there is one.
+#' Plot a response surface
+#'
+#' Draws the surface over each two of the variables: seen from above, with lines of equal height, or in perspective.
+#' @param model a response surface, as [KivoDOESurface()] fits it
+#' @param variables the names of the variables
+#' @param at where the other variables are; without it, at the stationary point
+#' @examples
+#' surface <- KivoDOESurface(mpg ~ SO(wt, hp), mtcars)
+#' KivoDOEContours(surface, c("wt", "hp"))
+#' KivoDOEPerspectives(surface, c("wt", "hp"))
 KivoDOEContours <- function(model, variables, at = KivoDOEStationaryPoint(model)) {
   each_surface(model, variables, at, function(x, y, z, names, title) {
     graphics::image(x, y, z, col = grDevices::hcl.colors(30, "Blue-Yellow", rev = FALSE), xlab = names[1],
@@ -34,6 +43,8 @@ KivoDOEContours <- function(model, variables, at = KivoDOEStationaryPoint(model)
   })
 }
 
+#' @rdname KivoDOEContours
+#' @param theta by how many degrees to turn the surface
 KivoDOEPerspectives <- function(model, variables, at = KivoDOEStationaryPoint(model), theta = 30) {
   each_surface(model, variables, at, function(x, y, z, names, title) {
     # A facet has the colour of the mean of its corners.

@@ -2,6 +2,20 @@
 # A, B, C and D, and a sum is their interaction. A design is known by the numbers of its further factors: in 8 runs, 7
 # makes the fourth factor D = ABC.
 
+#' Make a fractional factorial design
+#'
+#' Plans a part of all combinations, for factors with two levels each. Of all designs that fit, it takes the one that
+#' mixes up effects least.
+#' @inheritParams KivoDOEFullFactorial
+#' @inheritParams KivoDOEPlackettBurman
+#' @param nruns the number of runs, a power of 2; without it, as few as the resolution allows
+#' @param resolution 3 keeps main effects apart from each other, 4 also from interactions of two factors, 5 these too
+#' @param MaxC2 whether to take the design with the most interactions of two factors that are clear of others
+#' @param design the name of a design, as [KivoDOEBrowseCatalog()] shows it
+#' @param catalog the designs to choose from
+#' @param alias.block.2fis whether blocks may be mixed up with interactions of two factors
+#' @examples
+#' KivoDOEFractionalFactorial(list(time = c(5, 10), heat = c(60, 80), salt = c(1, 2), oven = c("old", "new")), nruns = 8)
 KivoDOEFractionalFactorial <- function(factor.names, nruns = NULL, resolution = 3, MaxC2 = FALSE, design = NULL,
                                        catalog = KivoDOECatalog(), blocks = 1, alias.block.2fis = FALSE, ncenter = 0,
                                        center.distribute = NULL, replications = 1, repeat.only = FALSE,
@@ -31,8 +45,13 @@ KivoDOEFractionalFactorial <- function(factor.names, nruns = NULL, resolution = 
   add_center(made, ncenter, center.distribute)
 }
 
-# The designs with the least aliasing for their size, a list of class "catlg": `gen` are the numbers of their further
-# factors, `res` is the resolution, `WLP` counts the words of each length, `nclear.2fis` the clear interactions.
+#' Known two-level designs
+#'
+#' Gives the designs with the least aliasing for their size. [KivoDOEBrowseCatalog()] shows them as a table.
+#' @examples
+#' length(KivoDOECatalog())
+# A list of class "catlg": `gen` are the numbers of their further factors, `res` is the resolution, `WLP` counts the words
+# of each length, `nclear.2fis` the clear interactions.
 KivoDOECatalog <- function() {
   known <- utils::read.csv(system.file("two_level_designs.csv", package = "Kivora"))
   entries <- Map(function(runs, factors, rank, generators) {

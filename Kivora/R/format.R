@@ -1,11 +1,22 @@
 # Shows R results as the tables that people publish.
 
-# Shows any object: a table, a test, a model or its summary, a text, or a list of them.
-#
-# `singleTableOutputHeader` is the title of the whole result, `outputTableRenames` holds those of its tables.
-# `outputTableIndex` picks tables and labels them, as in c(tableone = 1, tabletwo = 3); `outputColumnIndex` and
-# `outputColumnRenames` pick and rename columns by these labels, as in c(tableone = c(3, 5)).
-# Dialogs that other people wrote may pass further arguments.
+#' Show a result as a table
+#'
+#' Shows any object of R as people publish it: a data frame, a test, a model or its summary, a text, or a list of them.
+#' Decimals, p-values and looks follow the settings of Kivora Statistics.
+#' @param object what to show
+#' @param singleTableOutputHeader the title of the whole result
+#' @param outputTableRenames the titles of its tables
+#' @param outputTableIndex the tables to show, with a label for each: `c(tableone = 1, tabletwo = 3)`
+#' @param outputColumnIndex,outputColumnRenames the columns to show and their names, by these labels: `c(tableone = c(3,
+#'   5))`
+#' @param decimalDigitsRounding how many decimals numbers have
+#' @param engNotationSetting whether very large and very small numbers are written with a power of ten
+#' @param perTableFooter a note below each table
+#' @param ... not used
+#' @return The object itself, so that code can go on with it.
+#' @examples
+#' KivoFormat(t.test(extra ~ group, data = sleep), "Sleep")
 KivoFormat <- function(object, singleTableOutputHeader = NULL, outputTableRenames = NULL, outputTableIndex = NULL,
                        outputColumnIndex = NULL, outputColumnRenames = NULL,
                        decimalDigitsRounding = KivoGetDecimalDigitSetting(),

@@ -30,8 +30,20 @@ share_outside <- function(mean, deviation, lower, upper) {
   sum(stats::pnorm(lower, mean, deviation), stats::pnorm(upper, mean, deviation, lower.tail = FALSE), na.rm = TRUE)
 }
 
-# Shows the indices of a chart's process: "potential" ones, when the chart knows how samples vary within, or "overall"
-# ones. Other people's dialogs may pass further arguments.
+#' Show how well a charted process keeps within its limits
+#'
+#' Shows the capability indices of a control chart's process, and how many values lie outside its specification limits.
+#' @param object a chart that [KivoControlChart()] has made
+#' @param spec.limits the lower and the upper specification limit; `NA` for none
+#' @param target the value to aim at; without it, halfway between the limits
+#' @param capability.type `"overall"` goes by how all values vary, `"potential"` by how they vary within samples
+#' @param nsigmas how many standard deviations to each side shall fit between the limits
+#' @param confidence.level how sure the confidence intervals are
+#' @param digits how many decimals to show
+#' @param ... not used
+#' @examples
+#' samples <- with(morley, KivoChartGroups(Speed, Expt))
+#' process.capability.enhanced(KivoControlChart(samples), spec.limits = c(600, 1000))
 process.capability.enhanced <- function(object, spec.limits, target = NULL, capability.type = "overall", nsigmas = 3,
                                         confidence.level = 0.95, digits = KivoGetDecimalDigitSetting(), ...) {
   overall <- match.arg(capability.type, c("overall", "potential")) == "overall"
@@ -62,8 +74,21 @@ process.capability.enhanced <- function(object, spec.limits, target = NULL, capa
   KivoFormat(process, decimalDigitsRounding = digits)
 }
 
-# Indices of measured values, on request with their confidence intervals.
+#' How well a process keeps within its limits
+#'
+#' `KivoCp()` compares the room between the specification limits with how much the values vary: 1 and more is enough.
+#' `KivoCpk()` also counts where their mean is. `KivoSigmaScore()` tells how many standard deviations fit between the
+#' mean and the nearer limit.
+#' @param x the measured values
+#' @param LSL,USL the lower and the upper specification limit
+#' @param ci whether to give a confidence interval
+#' @param alpha 1 minus its confidence level
+#' @examples
+#' KivoCp(morley$Speed, LSL = 600, USL = 1000)
+#' KivoCpk(morley$Speed, LSL = 600, USL = 1000, ci = TRUE)
+#' KivoSigmaScore(morley$Speed, LSL = 600, USL = 1000)
 KivoCp <- function(x, LSL, USL, ci = FALSE, alpha = 0.05) index_of_values("both", x, LSL, USL, ci, alpha)
+#' @rdname KivoCp
 KivoCpk <- function(x, LSL, USL, ci = FALSE, alpha = 0.05) index_of_values("nearer", x, LSL, USL, ci, alpha)
 
 index_of_values <- function(kind, x, LSL, USL, ci, alpha) {
@@ -73,5 +98,5 @@ index_of_values <- function(kind, x, LSL, USL, ci, alpha) {
   if (ci) cbind(value, limits(index$low, index$high, 1 - alpha)) else value
 }
 
-# The sigma score: how many standard deviations fit between the mean and the nearer limit.
+#' @rdname KivoCp
 KivoSigmaScore <- function(x, LSL, USL) 3 * KivoCpk(x, LSL, USL)$Cpk

@@ -1,6 +1,14 @@
 # A fishbone: what may bring about an effect, in groups.
 
-# `causes` is a table with a column for each group. Empty cells are no causes.
+#' Draw a fishbone diagram
+#'
+#' Shows in groups what may bring about an effect.
+#' @param effect what is to be explained
+#' @param causes a table with a column for each group of causes; empty cells don't count
+#' @param main,sub the title, and a note below
+#' @examples
+#' causes <- data.frame(People = c("new", "tired"), Machine = c("worn", "cold"), Material = c("damp", ""))
+#' KivoCauseEffectDiagram("Cracks", causes)
 KivoCauseEffectDiagram <- function(effect, causes, main = "", sub = "") {
   pairs <- ceiling(length(causes) / 2)
   groups <- lapply(causes, function(cells) {

@@ -1,7 +1,22 @@
 # Shewhart's control charts: how the samples of a process vary, and how far they do by chance.
 
-# A chart of samples, one in each row: of their means ("xbar"), ranges ("R") or standard deviations ("S"). "xbar.one"
-# takes every value by itself.
+#' Make a control chart
+#'
+#' Shows how the samples of a process vary, and how far they would do by chance. `plot()` draws the chart, `summary()`
+#' gives its figures.
+#' @param data a table with a row for each sample, as [KivoChartGroups()] makes it
+#' @param type what to chart: the means of the samples (`"xbar"`), their ranges (`"R"`) or standard deviations (`"S"`),
+#'   or every value by itself (`"xbar.one"`)
+#' @param std.dev how to estimate the standard deviation of the process: by ranges (`"UWAVE-R"`) or standard deviations
+#'   (`"UWAVE-SD"`), with more weight on samples that vary least (`"MVLUE-R"`, `"MVLUE-SD"`), or pooled (`"RMSDF"`). For
+#'   single values, by how far each is from the one before (`"MR"`), or all at once (`"SD"`)
+#' @param nsigmas how many standard errors the limits are from the center line
+#' @param data.name what the title calls the data
+#' @examples
+#' samples <- with(morley, KivoChartGroups(Speed, Expt))
+#' chart <- KivoControlChart(samples, "xbar")
+#' plot(chart)
+#' summary(chart)
 KivoControlChart <- function(data, type = "xbar", std.dev = NULL, nsigmas = 3, data.name = "") {
   chart <- shewhart_chart(chart_samples(data, type), type, std.dev = std.dev, nsigmas = nsigmas, data.name = data.name)
   chart$data <- data

@@ -1,8 +1,20 @@
 # Gage R&R: how much of what varies between measurements comes from the measuring itself. Repeatability is what remains
 # when the same appraiser measures the same part again, reproducibility what changes from one appraiser to the next.
 
-# Every appraiser has measured every part equally often ("crossed"), or parts of their own ("nested"). How parts and
-# appraisers go together counts by itself when its p-value is at most `alphaLim`. Draws the study and gives its tables.
+#' Gage R&R: how well a measurement can be trusted
+#'
+#' Several people, the appraisers, have measured the same parts, each part several times. The study tells how much of
+#' what varies comes from the measuring itself, and draws it.
+#' @param data a data frame with a row for each measurement
+#' @param var,part,appr the names of its variables: what was measured, which part, and by whom
+#' @param lsl,usl,tolerance the specification limits, or the room between them
+#' @param sigma how many standard deviations count as the whole variation
+#' @param alphaLim the p-value up to which parts and appraisers count together
+#' @param errorTerm what they are compared with: `"interaction"` or `"repeatability"`
+#' @param method `"crossed"` when everybody measured the same parts, `"nested"` when all had parts of their own
+#' @param main,sub the title of the charts, and the line below it
+#' @examples
+#' KivoGageStudy(DNase, var = "density", part = "conc", appr = "Run")
 KivoGageStudy <- function(data, var, part, appr, lsl = NULL, usl = NULL, tolerance = usl - lsl, sigma = 6,
                           alphaLim = 0.05, errorTerm = "interaction", method = "crossed", main = "", sub = "") {
   study <- data.frame(value = data[[var]], part = in_order(data[[part]]), appraiser = in_order(data[[appr]]))

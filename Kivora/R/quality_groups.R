@@ -1,6 +1,12 @@
 # The samples that control charts show: a row for each, with what the charts need of it.
 
-# Brings the values of each sample into a row; those of smaller samples end with NA.
+#' Bring samples into rows
+#'
+#' Control charts take a table with a row for each sample. This makes it from a column of values.
+#' @param data the values
+#' @param sample which sample each of them belongs to
+#' @examples
+#' with(morley, KivoChartGroups(Speed, Expt))
 KivoChartGroups <- function(data, sample) {
   if (!is.numeric(data)) stop("Only numbers can be charted.", call. = FALSE)
   groups <- split(data, in_order(sample), drop = TRUE)

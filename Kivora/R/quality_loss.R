@@ -1,5 +1,17 @@
-# Taguchi's loss function: what it costs that values miss their target, also within the tolerance. The loss grows with
-# the square of the distance from the target `Y0`, and is `L0` where the tolerance `Delta` ends.
+#' What it costs to miss a target
+#'
+#' By Taguchi's loss function, the loss grows with the square of the distance from the target, also within the
+#' tolerance.
+#' @param data a data frame
+#' @param variable the name of the variable with the measured values
+#' @param Delta the tolerance: how far from the target a value may be
+#' @param Y0 the target
+#' @param L0 the loss where the tolerance ends
+#' @param size how many units are made, for the total loss
+#' @param output `"plot"`, `"text"` or `"both"`
+#' @param sub a line below the title
+#' @examples
+#' KivoLossFunction(morley, "Speed", Delta = 200, Y0 = 800, L0 = 5)
 KivoLossFunction <- function(data, variable, Delta, Y0, L0, size = NULL, output = "both", sub = "") {
   output <- match.arg(output, c("both", "plot", "text"))
   x <- data[[variable]]

@@ -1,5 +1,13 @@
 # How likely a control chart misses a change in the process: its operating characteristic.
 
+#' How likely a control chart misses a change
+#'
+#' Draws the operating characteristic curves of a chart: the higher the line, the likelier it is that the next sample
+#' does not show a change of this size.
+#' @param chart a chart that [KivoControlChart()] has made
+#' @examples
+#' samples <- with(morley, KivoChartGroups(Speed, Expt))
+#' KivoOCCurves(KivoControlChart(samples))
 KivoOCCurves <- function(chart) {
   size <- unique(chart$points$size[!chart$points$new])
   if (length(size) > 1) stop("Operating characteristic curves need samples of equal sizes.", call. = FALSE)

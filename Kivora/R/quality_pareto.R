@@ -1,6 +1,14 @@
 # A few causes bring about most of the trouble: bars from the most frequent to the rarest, and what they add up to.
 
-# `counts` are named after what was counted; `cumperc` are the marks of the axis on the right.
+#' Draw a Pareto chart
+#'
+#' Bars go from the most frequent cause to the rarest, and a line shows what they add up to.
+#' @param counts how often each cause came, with its name
+#' @param xlab,ylab,ylab2 the names of the axes: below, left and right
+#' @param cumperc the marks of the axis on the right, in percent
+#' @param main the title
+#' @examples
+#' KivoParetoChart(c(scratched = 27, bent = 12, stained = 5, broken = 2), main = "Defects")
 KivoParetoChart <- function(counts, xlab = NULL, ylab = "Frequency", ylab2 = "Cumulative percentage",
                             cumperc = seq(0, 100, by = 25), main = "") {
   counts <- sort(counts[!is.na(counts)], decreasing = TRUE)

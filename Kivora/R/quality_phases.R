@@ -1,8 +1,30 @@
 # A control chart over several phases of a process, each with limits of its own, and what it found.
 
-# `phases.data.list` holds the rows of each phase; without any, all samples are one. The rows of `newdata` are compared
-# with the limits of the last phase and have no say in them. Gives the phases' charts.
-# Other people's dialogs may pass further arguments.
+#' Chart several phases of a process
+#'
+#' `plot.qcc.spc.phases()` draws a control chart in which each phase has limits of its own. `print.qcc.spc.phases()`
+#' shows the figures of such a chart, and what the tests for special causes found.
+#' @usage plot.qcc.spc.phases(type, data, data.name = "", sizes = NULL, newdata = NULL, phases.data.list = NULL,
+#'   phase.names = NULL, nsigmas = 3, confidence.level = NULL, std.dev = NULL, digits = chart_settings$digits,
+#'   spec.limits = NULL, additional.sigma.lines = NULL, mark.test.number = TRUE, ...)
+#' @inheritParams KivoControlChart
+#' @param type the kind of chart, as for [KivoControlChart()], or one of counts: `"p"` and `"np"` of defective units,
+#'   `"c"` and `"u"` of defects
+#' @param data a table with a row for each sample, or the counts
+#' @param sizes for counts, how many units there are in each sample
+#' @param newdata the rows to compare with the limits of the last phase
+#' @param phases.data.list a list with the rows of each phase; without it, all samples are one phase
+#' @param phase.names the names of the phases
+#' @param confidence.level in place of `nsigmas`, how many of the samples lie between the limits by chance, such as 0.99
+#' @param digits how many decimals to show
+#' @param spec.limits the specification limits to draw, as in `c(lsl = 600, usl = 1000)`
+#' @param additional.sigma.lines at how many standard errors to draw further lines
+#' @param mark.test.number whether to write the number of a test beside the points that it found
+#' @param ... not used
+#' @examples
+#' samples <- with(morley, KivoChartGroups(Speed, Expt))
+#' chart <- plot.qcc.spc.phases("xbar", samples, phases.data.list = list(1:2, 3:5))
+#' print.qcc.spc.phases(chart)
 plot.qcc.spc.phases <- function(type, data, data.name = "", sizes = NULL, newdata = NULL, phases.data.list = NULL,
                                 phase.names = NULL, nsigmas = 3, confidence.level = NULL, std.dev = NULL,
                                 digits = chart_settings$digits, spec.limits = NULL, additional.sigma.lines = NULL,
@@ -52,6 +74,12 @@ phase_points <- function(charts) {
   points
 }
 
+#' @rdname plot.qcc.spc.phases
+#' @usage print.qcc.spc.phases(qcc.spc.phases.obects, print.stats = TRUE, print.test.summary = FALSE, print.test.detail
+#'   = FALSE, print.qcc.object.summary = FALSE, digits = chart_settings$digits, ...)
+#' @param qcc.spc.phases.obects what `plot.qcc.spc.phases()` gives
+#' @param print.stats,print.test.summary,print.test.detail,print.qcc.object.summary whether to show the control limits,
+#'   how many points each test found, these points, and the figures of each phase
 # The first argument is called as in reports that people have saved.
 print.qcc.spc.phases <- function(qcc.spc.phases.obects, print.stats = TRUE, print.test.summary = FALSE,
                                  print.test.detail = FALSE, print.qcc.object.summary = FALSE,

@@ -1,8 +1,19 @@
 # Hotelling's T-squared (1947): how unusual samples are when several characteristics are looked at together.
 
-# For the type "T2.single" `data` is a table with a row for each sample and a column for each characteristic. For "T2"
-# it is a list with a table for each characteristic, which holds the values of a sample in each row. The control limit
-# judges the samples that the process is known by, the prediction limit those of `newdata`.
+#' Chart several characteristics together
+#'
+#' Hotelling's T² tells how unusual a sample is when several characteristics are looked at together. `plot()` draws the
+#' chart, `summary()` gives its figures.
+#' @param data for the type `"T2.single"`, a table with a row for each sample and a column for each characteristic. For
+#'   `"T2"`, a list with a table for each characteristic, which holds the values of a sample in each row
+#' @param type whether there is a single value of each characteristic in a sample (`"T2.single"`) or several (`"T2"`)
+#' @param newdata further samples, to be compared with the others
+#' @param limits,pred.limits whether to draw the limit for the samples themselves, and the one for new samples
+#' @param confidence.level how many samples lie below the limits by chance, such as 0.99
+#' @param data.name what the title calls the data
+#' @examples
+#' chart <- KivoMultivariateChart(iris[1:50, 1:4], newdata = iris[51:55, 1:4])
+#' plot(chart)
 KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limits = TRUE, pred.limits = FALSE,
                                   confidence.level = NULL, data.name = "") {
   if (!is.null(newdata) && !is.data.frame(newdata) && length(newdata) != length(data)) {

@@ -1,7 +1,18 @@
 # Charts that add samples up, and so find small shifts of the mean that last.
 
-# Page's cumulative sums (1954): how far the means have drifted above and below the center line, in standard errors.
-# Only what exceeds half the shift to detect counts.
+#' Find small shifts of a process
+#'
+#' These charts add samples up, and so find small shifts of the mean that last: `KivoCusum()` by Page's cumulative sums,
+#' `KivoEwma()` by Roberts' moving averages. `plot()` draws the chart, `summary()` gives its figures.
+#' @param data a table with a row for each sample, as [KivoChartGroups()] makes it, or single values
+#' @param newdata the rows to compare with the others
+#' @param decision.interval how many standard errors the sums may reach
+#' @param se.shift the shift to find, in standard errors; what exceeds half of it counts
+#' @param data.name what the title calls the data
+#' @param rows the rows that tell what the process is like; without it, all but the new ones
+#' @examples
+#' plot(KivoCusum(Nile, data.name = "Nile"))
+#' plot(KivoEwma(Nile, lambda = 0.3, data.name = "Nile"))
 KivoCusum <- function(data, newdata = NULL, decision.interval = 5, se.shift = 1, data.name = "", rows = NULL) {
   means <- process_means(data, rows, newdata)
   sums <- drift((means$points$mean - means$figures$Mean) / means$points$error, se.shift / 2)
@@ -18,7 +29,9 @@ drift <- function(z, allowance) {
   list(above = Reduce(add, z, 0, accumulate = TRUE)[-1], below = -Reduce(add, -z, 0, accumulate = TRUE)[-1])
 }
 
-# Roberts' moving averages (1959): each sample counts `lambda`, all those before it the rest.
+#' @rdname KivoCusum
+#' @param nsigmas how many standard errors the limits are from the center line
+#' @param lambda how much each sample counts beside all those before it, from 0 to 1
 KivoEwma <- function(data, newdata = NULL, nsigmas = 3, lambda = 0.2, data.name = "", rows = NULL) {
   if (!(lambda > 0 && lambda <= 1)) stop("The smoothing parameter must lie between 0 and 1.", call. = FALSE)
   means <- process_means(data, rows, newdata)

@@ -1,6 +1,17 @@
 # Pictures of a process and its specification limits.
 
-# How the values are distributed between the limits, now and on request over a longer time, with what that means.
+#' Study a process and its specification limits
+#'
+#' Draws how the values are distributed between the limits and whether they are normal, and shows the capability
+#' indices.
+#' @param xST the values of now
+#' @param LSL,USL the lower and the upper specification limit
+#' @param xLT values over a longer time
+#' @param Target the value to aim at
+#' @param alpha 1 minus the confidence level of the intervals
+#' @param f.main,f.sub the title, and the line below it
+#' @examples
+#' KivoCapabilityStudy(morley$Speed, LSL = 600, USL = 1000, Target = 800)
 KivoCapabilityStudy <- function(xST, LSL, USL, xLT = NULL, Target = NULL, alpha = 0.05, f.main = "", f.sub = "") {
   terms <- Filter(length, list(`Short term` = xST[!is.na(xST)], `Long term` = xLT[!is.na(xLT)]))
   values <- data.frame(value = unlist(terms, use.names = FALSE), term = rep(names(terms), lengths(terms)))
@@ -48,7 +59,17 @@ value_histogram <- function(values) {
     ggplot2::theme_minimal()
 }
 
-# Where the mean of the process lies, as far as the values tell. The interval is narrower when its variance is known.
+#' Draw the confidence interval of a mean
+#'
+#' Shows where the mean of a process lies, as far as its values tell.
+#' @param x the values
+#' @param sigma2 their variance, if it is known
+#' @param alpha 1 minus the confidence level
+#' @param xname what the axis is called
+#' @param main,sub the title, and the line below it
+#' @param digits how many decimals to show
+#' @examples
+#' KivoMeanInterval(morley$Speed, xname = "Speed of light")
 KivoMeanInterval <- function(x, sigma2 = NULL, alpha = 0.05, xname = "", main = "", sub = "",
                              digits = KivoGetDecimalDigitSetting()) {
   x <- x[!is.na(x)]

@@ -19,7 +19,16 @@ special_causes <- data.frame(
 # Those that the next charts look for: their numbers, each with its K.
 chart_settings <- list2env(list(tests = numeric(), digits = 2), parent = emptyenv())
 
-# `test1 = TRUE` to `test8 = TRUE` switch tests on. Their K follow by the names above: `k.run.same.side = 7`.
+#' Choose tests for special causes
+#'
+#' Control charts that are drawn later mark the points that these tests find: patterns that chance hardly ever makes.
+#' @param ... `test1 = TRUE` to `test8 = TRUE` switch Nelson's eight tests on. How many points each looks for is said by
+#'   `one.point.k.stdv`, `k.run.same.side`, `k.run.increase.decrease`, `k.run.alternating`, `k.plusone.run.beyond.2dev`,
+#'   `k.plusone.run.beyond.1dev`, `k.run.within.1dev` and `k.run.beyond.1dev`
+#' @param digits how many decimals the charts show
+#' @examples
+#' KivoSetSixSigmaTestOptions(test1 = TRUE, test2 = TRUE, k.run.same.side = 7)
+#' plot.qcc.spc.phases("xbar.one", Nile)
 KivoSetSixSigmaTestOptions <- function(..., digits = 2) {
   given <- list(...)
   unknown <- setdiff(names(given), c(paste0("test", 1:8), special_causes$argument))

@@ -1,0 +1,37 @@
+# The help pages in man/ are made of the comments in the code.
+
+test_that("the help pages say what the code says", {
+  sources <- test_path("../..")
+  fresh <- withr::local_tempdir()
+  file.copy(file.path(sources, c("DESCRIPTION", "NAMESPACE", "R", "man")), fresh, recursive = TRUE)
+  suppressMessages(roxygen2::roxygenise(fresh, load_code = "installed"))
+  read_pages <- function(folder) {
+    files <- list.files(file.path(folder, "man"))
+    lapply(setNames(file.path(folder, "man", files), files), readLines)
+  }
+  expect_equal(read_pages(sources), read_pages(fresh), info = "\"npm run pages\" makes them anew.")
+})
+
+test_that("each function that others call is explained, with all its arguments", {
+  for (find_faults in list(tools::codoc, tools::checkDocFiles)) {
+    expect_identical(format(find_faults("Kivora")), character())
+  }
+})
+
+test_that("the examples run", {
+  # Some change settings, so they have a session of their own.
+  faults <- callr::r(function() {
+    library(Kivora)
+    grDevices::pdf(NULL)
+    run_examples <- function(page) {
+      code <- tempfile()
+      tools::Rd2ex(page, code)
+      tryCatch({
+        utils::capture.output(source(code, print.eval = TRUE))
+        NULL
+      }, error = conditionMessage)
+    }
+    unlist(lapply(tools::Rd_db("Kivora"), run_examples))
+  })
+  expect_null(faults)
+})
