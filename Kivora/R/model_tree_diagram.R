@@ -99,7 +99,8 @@ leaf_predictions <- function(tree) {
     numbers <- format(frame$yval, digits = 3, trim = TRUE)
     return(data.frame(value = frame$yval, predicted = paste0(numbers, "\nn = ", frame$n)))
   }
-  counts <- frame$yval2[, 1 + seq_along(levels), drop = FALSE]
+  # The columns of counts and of chances end with the last level that has rows.
+  counts <- frame$yval2[, 1 + seq_len(ncol(frame$yval2) / 2 - 1), drop = FALSE]
   share <- counts[cbind(seq_len(nrow(frame)), frame$yval)] / rowSums(counts)
   value <- factor(levels[frame$yval], levels)
   data.frame(value, predicted = paste0(value, "\n", round(100 * share), " % of ", frame$n))

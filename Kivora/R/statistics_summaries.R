@@ -138,16 +138,29 @@ KivoFactorVariableAnalysis <- function(vars, data, show.only.top.factors = TRUE,
   keep_small_figures()
 }
 
-# R's summary() rounds its figures by the largest, which may be the number of missing values: small ones would read 0.
+# R's summary() rounds its figures by the largest, which may be the number of missing values: small ones would read 0, and
+# diameters from 73.978 to 74.024 all 74.0.
 keep_small_figures <- function() {
   home <- baseenv()
+  rounding <- list(
+    zapsmall = zap_figures,
+    format = function(x, digits, ...) format(x, digits = digits_apart(x, digits), ...),
+    print.table = function(x, digits, ...) print.table(x, digits = digits_apart(x, digits), ...)
+  )
   for (name in c("format.summaryDefault", "print.summaryDefault")) {
     method <- home[[name]]
-    environment(method) <- list2env(list(zapsmall = zap_figures), parent = home)
+    environment(method) <- list2env(rounding, parent = home)
     unlockBinding(name, home)
     assign(name, method, home)
     lockBinding(name, home)
   }
+}
+
+# As many more as the figures have in common.
+digits_apart <- function(x, digits) {
+  figures <- if (is.numeric(x)) x[is.finite(x)]
+  apart <- if (length(figures)) max(figures) - min(figures) else 0
+  if (apart > 0) min(15, digits + max(0, floor(log10(max(abs(figures)) / apart)))) else digits
 }
 
 zap_figures <- function(x, ...) {

@@ -390,6 +390,7 @@ test_that("trees show dates as dates, and no more levels than there is room for"
   answers <- function(variable) tree_nodes(rpart::rpart(reformulate(variable, "many"), visits))$answer[-1]
   expect_equal(answers("day"), c("< 2024-03-10", "\u2265 2024-03-10"))
   expect_equal(shorten_answer(answers("town")[1], 20), "town00, town01 and 10 more")
+  expect_match(tree_nodes(rpart::rpart(Species ~ Petal.Length, iris[1:100, ]))$predicted[2], "100 % of 50")
   # A list has more room than the branches of a tree.
   expect_match(KivoTreeDiagram(rpart::rpart(many ~ town, visits))$data$text[1], "^town: town00, .* and \\d more$")
 })

@@ -72,4 +72,7 @@ test_that("R's own summaries keep small numbers beside many missing values", {
   doses <- c(2.1e-8, 4.4e-8, rep(NA, 200))
   expect_output(print(summary(doses)), "2.100e-08")
   expect_output(print(summary(data.frame(doses))), "2.100e-08")
+  diameters <- c(73.978, 74.001, 74.011, 74.024, NA)
+  expect_output(print(summary(diameters)), "73.978")
+  expect_output(print(summary(data.frame(diameters))), "73.978")
 })
