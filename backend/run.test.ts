@@ -183,6 +183,10 @@ test('a script that removes all objects leaves the open datasets', async () => {
     'text: [1] 1',
     'text: [1] FALSE',
   ]);
+  await backend.run('kept <- data.frame(a = 1); KivoLoadRefresh("kept"); KivocloseDataset("kept")');
+  expect(
+    await backend.run('kept <- 1:2\nkept <- data.frame(a = 1)\nrm(list = ls())\nexists("kept")'),
+  ).toContain('text: [1] FALSE');
 });
 
 test('echoed code stands before its result, with its comments', async () => {

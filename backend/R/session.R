@@ -86,6 +86,7 @@ print_files <- function(files, header, title, delete.file) {
 tell_window <- function(message) {
   if (identical(message$type, "rccolprop")) {
     session$datasets <- union(session$datasets, message$name)
+    set_note(message$name, "open", TRUE)
     session$refreshed <- union(session$refreshed, message$name)
     # It answers who has opened a file.
     if (!is.null(message$id)) note_opened(message$name)
@@ -93,7 +94,8 @@ tell_window <- function(message) {
   send(message)
 }
 
-open_datasets <- function() Filter(is_dataset, session$datasets)
+# Code may make one anew that was closed. The grid doesn't show that.
+open_datasets <- function() Filter(function(name) is_dataset(name) && isTRUE(get_note(name, "open")), session$datasets)
 
 hear_running_code <- function() {
   if (!is.null(session$hear)) session$hear()
