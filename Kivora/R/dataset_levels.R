@@ -19,6 +19,15 @@ KivoAddLevels <- function(colNameOrIndex, newLevels, dataSetNameOrIndex) {
   })
 }
 
+# The codes behind a column's values. Levels that R code has renamed in their places keep their codes.
+codes_of <- function(column) {
+  codes <- attr(column, "codes", exact = TRUE)
+  new <- levels(column)
+  is_renamed <- length(codes) && length(new) == length(codes) && !any(new[new != names(codes)] %in% names(codes))
+  if (is_renamed) names(codes) <- new
+  codes
+}
+
 rename_codes <- function(codes, old, new) {
   places <- match(names(codes), old)
   names(codes)[!is.na(places)] <- new[stats::na.omit(places)]
@@ -34,7 +43,7 @@ change_levels <- function(name, column, change) {
   new <- setdiff(c(changed$labels, changed$added), "")
   codes <- match(changed$labels, new)[values]
   attributes(codes) <- replace(attributes(values), "levels", list(new))
-  attr(codes, "codes") <- rename_codes(attr(values, "codes", exact = TRUE), levels(values), changed$labels)
+  attr(codes, "codes") <- rename_codes(codes_of(values), levels(values), changed$labels)
   data[[position]] <- codes
   put_dataset(name, data)
 }

@@ -80,7 +80,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     values <- unique(texts)
     numbers <- read_numbers(values, decimal_sign(dataSetNameOrIndex))
     others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN", "n/a", "N/A", "#N/A")]
-    codes <- attr(column, "codes", exact = TRUE)
+    codes <- codes_of(column)
     if (length(others) && is.numeric(codes) && all(stats::na.omit(values) %in% names(codes))) {
       return(structure(unname(codes[texts]), codes = codes))
     }

@@ -3,7 +3,7 @@
 # Statistics packages keep groups as codes with labels. Those that the file had are used again, as far as the format
 # can hold codes of such a type.
 with_codes <- function(column, types) {
-  codes <- attr(column, "codes", exact = TRUE)
+  codes <- codes_of(column)
   if (!typeof(codes) %in% types) codes <- NULL
   # There, no label ends with a blank, and an empty text is a missing value.
   if (is.factor(column)) {

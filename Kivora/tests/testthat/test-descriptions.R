@@ -133,8 +133,12 @@ test_that("a kind of missing value that can't be told any more stays a plain one
 
 test_that("renamed variables and levels keep their codes", {
   open_survey()
+  data <- current("survey")
+  levels(data$ward)[1] <- "Eyes"
+  remake("survey", data)
+  expect_equal(attr(saved_as_sav("survey")$ward, "labels"), c(Eyes = 10, heart = 20, skin = 30))
   KivosetColProp("ward", "Name", "unit", "survey")
-  KivoChangeLevels("unit", c("eyes", "heart", "skin"), c("eyes", "Heart", "eyes"), "survey")
+  KivoChangeLevels("unit", c("Eyes", "heart", "skin"), c("eyes", "Heart", "eyes"), "survey")
   saved <- saved_as_sav("survey")$unit
   expect_equal(as.vector(saved), c(10, 10, 20, 10, 10, 20))
   expect_equal(attr(saved, "labels"), c(eyes = 10, Heart = 20))
