@@ -71,7 +71,7 @@ test('a clone shows its secrets in no argument, and its address cannot name a co
     repo_pass: 'secret',
   };
   backend.ask('clone', request);
-  expect((await backend.until('error_dialog')).map(shorten)).toEqual([
+  expect((await backend.until('exception')).map(shorten)).toEqual([
     expect.stringContaining("'ext' not allowed"),
   ]);
 
@@ -81,8 +81,8 @@ test('a clone shows its secrets in no argument, and its address cannot name a co
   });
   await backend.run(`path <- Sys.getenv("PATH"); Sys.setenv(PATH = paste0("${plots}:", path))`);
   backend.ask('clone', request);
-  const [failure] = await backend.until('error_dialog');
-  expect(failure?.error).toMatch(/^[^,]* --branch main -- ext::sh -c id [^,]*\/dialogs, secret$/);
+  const [failure] = await backend.until('exception');
+  expect(failure?.message).toMatch(/^[^,]* --branch main -- ext::sh -c id [^,]*\/dialogs, secret$/);
   await backend.run('Sys.setenv(PATH = path)');
 });
 
