@@ -1,7 +1,15 @@
 # How well two or more people, or methods, agree on the same cases.
 
-# Bland and Altman (1986): how far two measurements of the same things are apart. The limits lie `two` standard
-# deviations from the mean difference; `CI.lines` tells how sure the three lines are.
+#' How far two measurements are apart
+#'
+#' By the method of Bland and Altman: for two measurements of the same things, gives the mean and the difference of each
+#' pair, the mean difference, and the limits between which most differences lie.
+#' @param group1,group2 the two measurements
+#' @param two how many standard deviations the limits are from the mean difference; 1.96 takes in 95 percent
+#' @param conf.int the confidence level for the three lines
+#' @examples
+#' found <- with(sleep, KivoBlandAltman(extra[group == 1], extra[group == 2]))
+#' found$lines
 KivoBlandAltman <- function(group1, group2, two = 1.96, conf.int = 0.95) {
   whole <- !is.na(group1) & !is.na(group2)
   differences <- (group1 - group2)[whole]
@@ -15,8 +23,19 @@ KivoBlandAltman <- function(group1, group2, two = 1.96, conf.int = 0.95) {
   )
 }
 
-# Fleiss' kappa, for two or more raters, each with a column. As Gwet (2014) has it, cases may lack some ratings, and
-# unequal ratings may agree in part, as `weights` says. `N` is the size of the population, where it is known.
+#' How well several people agree
+#'
+#' Fleiss' kappa is 1 when all ratings of a case are always the same, and 0 when they agree no more than by chance.
+#' @param ratings a table with a row for each case and a column for each rater; ratings may be missing
+#' @param weights whether unequal ratings may agree in part: `"unweighted"` for not at all, `"linear"`, `"quadratic"`
+#'   and others for the more, the nearer they are
+#' @param categ.labels all ratings that can be given, in their order; without it, those that were given
+#' @param conflev the confidence level
+#' @param N how many cases there are in all, where these are only some of them
+#' @examples
+#' ratings <- data.frame(Ann = c("good", "bad", "good", "good"), Ben = c("good", "bad", "bad", "good"))
+#' KivoFleissKappa(ratings)$est
+# Gwet (2014) has it so that cases may lack some ratings.
 KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL, conflev = 0.95, N = Inf) {
   categories <- rating_texts(categ.labels %||% used_categories(ratings))
   texts <- do.call(cbind, lapply(ratings, rating_texts))
@@ -79,14 +98,24 @@ whole_scale <- function(values) {
   seq(min(values), max(values), by = if (all(values %% 1 == 0)) 1 else 0.5)
 }
 
-# How often each pair of categories comes together. Both observers have all categories, in the same order.
+#' Count how often ratings come together
+#'
+#' Makes a table of two people's ratings in which both have all categories, in the same order.
+#' @param ratings a table with a column for each of them
+#' @examples
+#' KivoRatingTable(data.frame(Ann = c("good", "bad", "good"), Ben = c("good", "good", "good")))
 KivoRatingTable <- function(ratings) {
   categories <- rating_texts(used_categories(ratings))
   table(lapply(as.data.frame(ratings), function(column) factor(rating_texts(column), categories)))
 }
 
-# Says in which order levels count, where their own texts don't: that of the alphabet is seldom meant. The variables may
-# also come as a table of ratings, which of two categories says the same in either order.
+#' Say in which order levels count
+#'
+#' Gives a sentence for below a result that depends on the order of levels, where their own texts don't tell it.
+#' @param variables a data frame of the variables, or a table of ratings
+#' @examples
+#' KivoOrderNote(data.frame(answer = c("seldom", "often", "always")))
+# The order of the alphabet is seldom meant. A table of two categories says the same in either order.
 KivoOrderNote <- function(variables) {
   if (is.table(variables) && nrow(variables) < 3) return()
   orders <- if (is.table(variables)) dimnames(variables) else lapply(variables, function(x) levels(factor(x)))

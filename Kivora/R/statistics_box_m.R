@@ -1,4 +1,11 @@
-# Box's M test: do the groups vary alike in several variables? `details` adds how much they vary in each direction.
+#' Box's M test: do groups vary alike?
+#'
+#' Compares how several variables vary together in each group. A small p-value speaks against its being the same.
+#' @param values a table of the variables
+#' @param group which group each row belongs to
+#' @param details whether to tell how much the groups vary in each direction
+#' @examples
+#' KivoBoxM(iris[1:4], iris$Species)
 KivoBoxM <- function(values, group, details = FALSE) {
   values <- as.data.frame(values)
   whole <- stats::complete.cases(values, group)

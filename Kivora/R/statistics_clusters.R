@@ -1,6 +1,20 @@
 # Puts rows that are alike into clusters. Rows that lack a value belong to none.
 
-# `num.seeds` is how often k-means starts anew, from other random centers; the best solution counts.
+#' Put rows that are alike into clusters
+#'
+#' `KivoKMeans()` looks for the centers that the rows lie nearest to. `KivoHierClus()` joins the nearest rows, then the
+#' nearest clusters, and so on. Rows that lack a value belong to no cluster.
+#' @param vars,varsToCluster the names of the variables to go by
+#' @param centers,noOfClusters how many clusters to make
+#' @param iter.max how many steps to take at most
+#' @param num.seeds how often to start anew; the best solution counts
+#' @param storeClusterInDataset,assignClusterToDataset whether to add the numbers of the clusters to the dataset
+#' @param varNameForCluster,label the name of the variable that holds them
+#' @param dataset the name of the dataset
+#' @examples
+#' flowers <- iris
+#' KivoKMeans(c("Petal.Length", "Petal.Width"), centers = 3, dataset = "flowers")
+#' KivoHierClus(c("Petal.Length", "Petal.Width"), noOfClusters = 3, dataset = "flowers")
 KivoKMeans <- function(vars, centers = 2, iter.max = 10, num.seeds = 10, storeClusterInDataset = FALSE,
                        varNameForCluster = "", dataset) {
   make_clusters(dataset, vars, if (storeClusterInDataset) varNameForCluster, function(data) {
@@ -8,7 +22,10 @@ KivoKMeans <- function(vars, centers = 2, iter.max = 10, num.seeds = 10, storeCl
   })
 }
 
-# Joins the nearest rows, then the nearest clusters, and so on; `tree` tells in which order.
+#' @rdname KivoKMeans
+#' @param method how to tell the distance of two clusters, as in [hclust()]
+#' @param distance how to tell the distance of two rows, as in [dist()]
+#' @param ... not used
 KivoHierClus <- function(varsToCluster, method = "ward.D", noOfClusters = 2, distance = "euclidean",
                          assignClusterToDataset = FALSE, label = "", dataset, ...) {
   make_clusters(dataset, varsToCluster, if (assignClusterToDataset) label, function(data) {
@@ -78,7 +95,16 @@ result_parts.clustering <- function(object) {
   )
 }
 
-# The rows by their first two principal components, colored by cluster, and the variables as arrows.
+#' Draw clusters
+#'
+#' Shows the rows by their first two principal components, colored by cluster, and the variables as arrows.
+#' @param vars the names of the variables
+#' @param dataset the name of the dataset
+#' @param cluster the cluster of each row
+#' @examples
+#' flowers <- iris
+#' found <- KivoKMeans(names(iris)[1:4], centers = 3, dataset = "flowers")
+#' KivoBiPlot(names(iris)[1:4], "flowers", found$cluster)
 KivoBiPlot <- function(vars, dataset, cluster = get("KivoKmeansRes", globalenv())$cluster) {
   table <- get_dataset(dataset)[vars]
   if (length(vars) < 2) stop("A biplot needs two variables or more.", call. = FALSE)
@@ -102,13 +128,25 @@ KivoBiPlot <- function(vars, dataset, cluster = get("KivoKmeansRes", globalenv()
     )
 }
 
-# The charts of `KivoHierClust`, the latest hierarchical clustering, for documents of earlier versions.
+#' Draw the latest hierarchical clustering
+#'
+#' Documents of earlier versions call these functions. They draw the clustering that is called `KivoHierClust`: as a
+#' tree, or with the rows colored by cluster.
+#' @param method,distance what to write below the tree
+#' @param dataset not used
+#' @examples
+#' flowers <- iris
+#' KivoHierClust <- KivoHierClus(names(iris)[1:4], dataset = "flowers")
+#' plotDendogram("ward.D", "euclidean")
+#' KivoHClustBiPlot(2)
 plotDendogram <- function(method, distance, dataset) {
   tree <- get("KivoHierClust", globalenv())$tree
   labels <- if (length(tree$order) > 60) FALSE
   plot(tree, labels = labels, xlab = "Rows", sub = paste0("Method: ", method, ", distance: ", distance))
 }
 
+#' @rdname plotDendogram
+#' @param noOfClusters not used
 KivoHClustBiPlot <- function(noOfClusters) {
   found <- get("KivoHierClust", globalenv())
   KivoBiPlot(colnames(found$centers), found$dataset, found$cluster)

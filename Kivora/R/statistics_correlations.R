@@ -1,7 +1,17 @@
 # How variables vary together.
 
-# The correlations of all pairs of variables, with p-values: "unAdjP" as they are, "adjP" adjusted for their number by
-# Holm's method, or "bothP".
+#' Correlations of all pairs of variables
+#'
+#' `KivoCorrelationMatrix()` gives the correlations with their p-values, `KivoPlotCorrelationMatrix()` draws them.
+#' @param data a data frame
+#' @param vars the names of the variables
+#' @param correlationType `"Pearson"` or `"Spearman"`
+#' @param missingValues `"complete.obs"` for rows without any missing value, `"pairwise.complete.obs"` for all rows that
+#'   have both values of a pair
+#' @param pValue p-values as they are (`"unAdjP"`), adjusted for their number by Holm's method (`"adjP"`), or `"bothP"`
+#' @examples
+#' KivoCorrelationMatrix(iris, c("Sepal.Length", "Petal.Length", "Petal.Width"))
+#' KivoPlotCorrelationMatrix(mtcars, visualizeCorrelation = TRUE)
 KivoCorrelationMatrix <- function(data, vars = names(data), correlationType = "Pearson",
                                   missingValues = "complete.obs", pValue = "adjP") {
   found <- correlate(as.data.frame(data)[vars], correlationType, missingValues)
@@ -61,7 +71,9 @@ p_matrix <- function(values) structure(values, class = "p_matrix")
 
 result_parts.p_matrix <- function(object) list(matrix_part(unclass(object), missing = "", p_values = TRUE))
 
-# Draws the correlations as colored tiles and, with `plotWeb`, as lines between the variables.
+#' @rdname KivoCorrelationMatrix
+#' @param visualizeCorrelation whether to draw the correlations as colored tiles
+#' @param plotWeb whether to draw them as lines between the variables
 KivoPlotCorrelationMatrix <- function(data, vars = names(data), correlationType = "Pearson",
                                       missingValues = "complete.obs", visualizeCorrelation = FALSE, plotWeb = FALSE) {
   r <- correlate(as.data.frame(data)[vars], correlationType, missingValues)$r
@@ -116,8 +128,17 @@ correlation_colors <- function(aesthetic) {
   )
 }
 
-# What polycor gives, as tables. It is a number, or an object that also has the standard error, a test of whether both
-# variables can come from a bivariate normal distribution, and the thresholds between the levels.
+#' Polychoric and polyserial correlations as tables
+#'
+#' Turns what [polycor::polychor()] and [polycor::polyserial()] give into tables for [KivoFormat()].
+#' @param correlation the result
+#' @param tableHeader the names of the variables, with a comma between them
+#' @param typeofcorrelation what to call it in the titles
+#' @examples
+#' found <- polycor::polyserial(mtcars$mpg, mtcars$gear, std.err = TRUE)
+#' KivoFormat(KivoFormatPolycor(found, "mpg,gear", "Polyserial correlation"))
+# It is a number, or an object that also has the standard error, a test of whether both variables can come from a
+# bivariate normal distribution, and the thresholds between the levels.
 KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Correlation") {
   title <- paste0(typeofcorrelation, ": ", tableHeader)
   if (!is.list(correlation)) return(setNames(list(named_row(Correlation = as.vector(correlation))), title))

@@ -1,8 +1,22 @@
 # Cross tables: how often the values of two variables come together, and whether they depend on each other.
 
-# The data is piped in, with the row variable, the column variable and then the layers, or `x`, `y` and `layers` name
-# them. `weight` names the variable that tells how often each row counts. Documents of earlier versions may pass further
-# arguments.
+#' Make a cross table
+#'
+#' Counts how often the values of two variables come together, and tests whether they depend on each other.
+#' @param data a data frame with the row variable, the column variable and then the layers, if there are any
+#' @param x,y,layers the names of these variables, where they come in another order
+#' @param weight the name of the variable that tells how often each row counts
+#' @param chisq,mcnemar,fisher the tests to make: the chi-squared test, McNemar's, Fisher's
+#' @param prop.r,prop.c,prop.t whether to show each count as a share of its row, its column, or all
+#' @param resid,sresid,asresid whether to show how far a count is from the one to expect: as it is, standardized, or
+#'   adjusted
+#' @param expected whether to show the counts to expect if the variables did not depend on each other
+#' @param long_table whether each count gets a row of its own
+#' @param datasetname in place of `data`, the name of the dataset
+#' @param ... not used
+#' @examples
+#' KivoCrossTable(mtcars[c("cyl", "gear")], chisq = TRUE, prop.r = TRUE)
+# Documents of earlier versions may pass further arguments.
 KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], y = names(data)[2],
                            layers = if (!missing(data)) setdiff(names(data), c(x, y, weight)), weight = NULL,
                            chisq = FALSE, mcnemar = FALSE, fisher = FALSE, prop.r = FALSE, prop.c = FALSE,

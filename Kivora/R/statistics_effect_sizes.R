@@ -6,7 +6,18 @@ effect_size_names <- c(
   glass_d = "Glass's delta", glassd_correction = "Glass's delta, bias corrected"
 )
 
-# A row for each effect size that is asked for, as in cohens_d = TRUE. Without `y`, the mean is compared with `mu`.
+#' How far two means are apart, in standard deviations
+#'
+#' Gives a row for each effect size that is asked for.
+#' @param x the values of the first group
+#' @param y those of the second; without it, the mean is compared with `mu`
+#' @param ... which effect sizes to give: `cohens_d = TRUE`, `hedges_g = TRUE` or `glass_d = TRUE`, and corrected for
+#'   small samples `cohensd_correction = TRUE`, `hedgesg_correction = TRUE` or `glassd_correction = TRUE`
+#' @param mu the mean to compare with
+#' @param conf.level the confidence level
+#' @param alternative `"two.sided"`, `"less"` or `"greater"`
+#' @examples
+#' with(mtcars, KivoEffectSizes(mpg[am == 0], mpg[am == 1], cohens_d = TRUE))
 KivoEffectSizes <- function(x, y = NULL, ..., mu = 0, conf.level = 0.95, alternative = "two.sided") {
   wanted <- intersect(names(effect_size_names), names(Filter(isTRUE, list(...))))
   rows <- lapply(wanted, function(name) {

@@ -1,6 +1,23 @@
 # Finds the few dimensions behind many variables.
 
-# A factor analysis by maximum likelihood. With `autoextraction`, each eigenvalue above 1 gives a factor.
+#' Find the few dimensions behind many variables
+#'
+#' `KivoFactorAnalysis()` makes a factor analysis by maximum likelihood, `KivoPrinCompAnalysis()` finds the principal
+#' components. Rows that lack a value are left out.
+#' @param vars the names of the variables
+#' @param autoextraction whether each eigenvalue above 1 gives a factor
+#' @param factors else, how many factors there are
+#' @param screeplot,generateScreeplot whether to draw the eigenvalues
+#' @param rotation how to turn the factors: `"none"`, `"varimax"`, `"promax"`, or the name of a function of the package
+#'   GPArotation
+#' @param saveScores whether to add the factors to the dataset, as variables
+#' @param scores how to find their values: `"Bartlett"` or `"regression"`
+#' @param prefixForScores,prefixForComponents how the names of the new variables begin
+#' @param dataset the name of the dataset
+#' @examples
+#' cars <- mtcars
+#' KivoFactorAnalysis(c("mpg", "disp", "hp", "drat", "wt", "qsec"), dataset = "cars")
+#' KivoPrinCompAnalysis(c("mpg", "disp", "hp", "drat", "wt", "qsec"), dataset = "cars")
 KivoFactorAnalysis <- function(vars, autoextraction = TRUE, factors = 0, screeplot = FALSE, rotation = "none",
                                saveScores = FALSE, scores = "Bartlett", prefixForScores = "", dataset) {
   data <- stats::na.omit(get_dataset(dataset)[vars])
@@ -24,6 +41,9 @@ most_factors <- function(variables) {
   max(factors[(variables - factors)^2 >= variables + factors], 0)
 }
 
+#' @rdname KivoFactorAnalysis
+#' @param cor whether variables count alike, however much they vary
+#' @param componentsToRetain how many components to add to the dataset, as variables
 KivoPrinCompAnalysis <- function(vars, cor = TRUE, componentsToRetain = 0, generateScreeplot = FALSE,
                                  prefixForComponents = "", dataset) {
   data <- stats::na.omit(get_dataset(dataset)[vars])

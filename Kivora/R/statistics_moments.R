@@ -1,8 +1,15 @@
 # Tests of a sample's shape, and its moments.
 
-# A row for each variable. `test` is a function that gives a test of R's kind; where it refuses a variable, its reason
-# stands instead. `describe` adds the alternative hypothesis in words, `counts` how many values there are and how many
-# are missing.
+#' Test several variables, one after the other
+#'
+#' Gives a table with a row for each variable. Where the test refuses one, its reason stands there.
+#' @param data a table of the variables
+#' @param test a function that makes a test, such as [shapiro.test()]
+#' @param ... further arguments of that function
+#' @param describe whether to add the alternative hypothesis in words
+#' @param counts whether to add how many values there are, and how many are missing
+#' @examples
+#' KivoTestEach(iris[1:4], shapiro.test)
 KivoTestEach <- function(data, test, ..., describe = FALSE, counts = FALSE) {
   rows <- lapply(names(data), function(name) {
     x <- data[[name]]
@@ -19,12 +26,28 @@ KivoTestEach <- function(data, test, ..., describe = FALSE, counts = FALSE) {
   table
 }
 
-# Can the variables come from normal distributions? A small p-value speaks against it.
+#' Are variables distributed normally?
+#'
+#' Makes the test of Shapiro and Wilk for each variable. A small p-value speaks against a normal distribution.
+#' @param data a table of the variables
+#' @param vars,dataset in its place, the names of the variables and of their dataset
+#' @examples
+#' Kivo_Shapiro_Wilk_normality_test(iris[1:4])
 Kivo_Shapiro_Wilk_normality_test <- function(data = get_dataset(dataset)[vars], vars, dataset) {
   list(`Shapiro-Wilk normality test` = KivoTestEach(as.data.frame(data), stats::shapiro.test, counts = TRUE))
 }
 
-# D'Agostino (1970): does the sample lean to one side?
+#' Test the shape of a sample
+#'
+#' `KivoAgostinoTest()` asks whether the sample leans to one side. `KivoAnscombeTest()` and `KivoBonettTest()` ask
+#' whether its tails are as heavy as those of a normal distribution; outliers sway the latter less.
+#' @param x the values
+#' @param alternative `"two.sided"`, `"less"` or `"greater"`
+#' @examples
+#' KivoAgostinoTest(faithful$waiting)
+#' KivoAnscombeTest(faithful$waiting)
+#' KivoBonettTest(faithful$waiting)
+# D'Agostino (1970).
 KivoAgostinoTest <- function(x, alternative = "two.sided") {
   x <- enough_values(x, 8)
   n <- length(x)
@@ -36,7 +59,8 @@ KivoAgostinoTest <- function(x, alternative = "two.sided") {
   shape_test("D'Agostino test of skewness", c(skewness = 0), alternative, z, `skewness estimator (skew)` = skewness)
 }
 
-# Anscombe and Glynn (1983): are the tails as heavy as a normal distribution's?
+#' @rdname KivoAgostinoTest
+# Anscombe and Glynn (1983).
 KivoAnscombeTest <- function(x, alternative = "two.sided") {
   x <- enough_values(x, 5)
   n <- length(x)
@@ -53,7 +77,8 @@ KivoAnscombeTest <- function(x, alternative = "two.sided") {
   )
 }
 
-# Bonett and Seier (2002): the same from the mean distance to the mean, which outliers sway less.
+#' @rdname KivoAgostinoTest
+# Bonett and Seier (2002) start from the mean distance to the mean.
 KivoBonettTest <- function(x, alternative = "two.sided") {
   x <- enough_values(x, 5)
   distances <- abs(x - mean(x))
@@ -83,7 +108,17 @@ shape_test <- function(method, null, alternative, z, ...) {
   ), class = "htest")
 }
 
-# The mean of a power of the values, or of their distances from the mean; a row for each variable.
+#' Moments of variables
+#'
+#' Gives the mean of a power of the values, or of their distances from the mean, with a row for each variable.
+#' @param data a table of the variables
+#' @param order the power
+#' @param central whether to take the distances from the mean
+#' @param absolute whether to leave out the signs
+#' @param na.rm whether to leave out missing values
+#' @param counts whether to add how many values there are, and how many are missing
+#' @examples
+#' KivoMoments(iris[1:4], order = 2, central = TRUE)
 KivoMoments <- function(data, order = 1, central = FALSE, absolute = FALSE, na.rm = FALSE, counts = FALSE) {
   moments <- vapply(data, function(x) {
     if (na.rm) x <- x[!is.na(x)]

@@ -1,15 +1,25 @@
 # What describes a sample beside R's own mean() and sd().
 
-# The standard error of the mean.
+#' Describe a sample
+#'
+#' Beside R's own [mean()] and [sd()]: the standard error of the mean, the most frequent value (of several, the first),
+#' the variance, how far the sample leans to one side, and how heavy its tails are. A normal distribution has a skewness
+#' of 0 and a kurtosis of 3.
+#' @param x the values
+#' @examples
+#' kivostderr(faithful$waiting)
+#' getmode(faithful$waiting)
+#' KivoSkewness(faithful$waiting)
 kivostderr <- function(x) {
   x <- x[!is.na(x)]
   stats::sd(x) / sqrt(length(x))
 }
 
-# How far the sample leans to one side; a normal distribution has 0.
+#' @rdname kivostderr
+#' @param na.rm whether to leave out missing values
 KivoSkewness <- function(x, na.rm = FALSE) standardized_moment(x, 3, na.rm)
 
-# How heavy the tails are; a normal distribution has 3.
+#' @rdname kivostderr
 KivoKurtosis <- function(x, na.rm = FALSE) standardized_moment(x, 4, na.rm)
 
 standardized_moment <- function(x, order, na.rm) {
@@ -21,12 +31,21 @@ standardized_moment <- function(x, order, na.rm) {
   round(mean(apart^order) / mean(apart^2)^(order / 2), 12)
 }
 
-# The most frequent value; of several, the first.
+#' @rdname kivostderr
 getmode <- function(x, na.rm = TRUE) {
   values <- unique(if (na.rm) x[!is.na(x)] else x)
   values[which.max(tabulate(match(x, values)))]
 }
 
+#' @rdname kivostderr
+#' @param ... further arguments of [var()]
 variance <- function(x, ...) stats::var(x, ...)
 
+#' The polygamma function
+#'
+#' Is another name of [psigamma()].
+#' @param x numbers
+#' @param deriv which derivative to take
+#' @examples
+#' pigamma(2, deriv = 1)
 pigamma <- function(x, deriv = 0) psigamma(x, deriv)

@@ -7,9 +7,23 @@ summary_statistics <- list(
   iqr = c(IQR = stats::IQR)
 )
 
-# The data is piped in, grouped or not, or given as two lists of columns. `stats` names what is wanted, as in
-# c(mean = TRUE, quantiles = TRUE); `additionalStats` holds the names of further functions. `maxsum` limits how many
-# values of a factor are counted apart; with 0, all are. Documents of earlier versions may pass further arguments.
+#' Describe variables
+#'
+#' Describes numbers and dates by statistics, and all others by how often each value occurs.
+#' `KivoVariableSummaryStats()` tells the same as [summary()], as tables.
+#' @param data a data frame, which [dplyr::group_by()] may have grouped
+#' @param stats what is wanted, as in `c(mean = TRUE, sd = TRUE, quantiles = TRUE)`
+#' @param quantilesProbs the quantiles to give, as numbers from 0 to 1
+#' @param maxsum how many values of a factor are counted apart; with 0, all are
+#' @param additionalStats the names of further functions to apply
+#' @param long_table whether groups stand below each other
+#' @param datasetColumnObjects,groupByColumnObjects in place of `data`, two lists of variables: those to describe, and
+#'   those that make the groups
+#' @param ... not used
+#' @examples
+#' KivoSummaryStats(iris, c(mean = TRUE, sd = TRUE, quantiles = TRUE))
+#' KivoVariableSummaryStats(iris, "Petal.Length", group_by_vars = "Species")
+# Documents of earlier versions may pass further arguments.
 KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColumnObjects)), stats = NULL,
                              quantilesProbs = c(0, 0.25, 0.5, 0.75, 1), maxsum = 30, additionalStats = "",
                              long_table = TRUE, datasetColumnObjects = list(), groupByColumnObjects = list(), ...) {
@@ -55,7 +69,8 @@ turn_groups <- function(tables, labels) {
   }))
 }
 
-# The same as summary() tells, as tables.
+#' @rdname KivoSummaryStats
+#' @param vars,group_by_vars the names of the variables to describe, and of those that make the groups
 KivoVariableSummaryStats <- function(data, vars = names(data), group_by_vars = NULL, maxsum = 0) {
   statistics <- c(min = TRUE, max = TRUE, mean = TRUE, median = TRUE, quantiles = TRUE)
   KivoSummaryStats(
@@ -119,7 +134,14 @@ count_values <- function(x, most = 0) {
   data.frame(Value = texts, Count = counts, Percent = 100 * counts / max(length(x), 1))
 }
 
-# How often each value of each variable occurs.
+#' Count values
+#'
+#' Tells how often each value of each variable occurs.
+#' @param data a data frame
+#' @param vars the names of the variables
+#' @examples
+#' KivoFrequency(mtcars, c("cyl", "gear"))
+#' KivoFactorVariableAnalysis("Species", iris)
 KivoFrequency <- function(data, vars = names(data)) {
   lapply(as.data.frame(data)[vars], function(x) {
     table <- count_values(x)
@@ -127,6 +149,9 @@ KivoFrequency <- function(data, vars = names(data)) {
   })
 }
 
+#' @rdname KivoFrequency
+#' @param show.only.top.factors whether to count only the most frequent values apart
+#' @param max.number.top.factors how many of them
 KivoFactorVariableAnalysis <- function(vars, data, show.only.top.factors = TRUE, max.number.top.factors = 30) {
   lapply(data[vars], count_values, if (show.only.top.factors) max.number.top.factors else 0)
 }

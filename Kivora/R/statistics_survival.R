@@ -1,5 +1,10 @@
-# R guesses how events are coded: a 1 is one, unless some rows hold 2. Tells what it takes for an event wherever that may
-# not be meant, and where there is none.
+#' Say what counts as an event
+#'
+#' R guesses how the events of survival data are coded: a 1 is one, unless some rows hold 2. This tells what it takes
+#' for an event wherever that may not be meant, and where there is none.
+#' @param event the variable of events
+#' @examples
+#' KivoCheckEvents(survival::lung$status)
 KivoCheckEvents <- function(event) {
   codes <- unique(event[!is.na(event)])
   if (2 %in% codes && all(codes %in% 1:2)) {
@@ -14,8 +19,15 @@ KivoCheckEvents <- function(event) {
   }
 }
 
-# Do survival curves differ? The tests compare the events of each group with those that it would have if all groups were
-# alike. They differ in how much early and late events count.
+#' Do survival curves differ?
+#'
+#' Compares the events of each group with those that it would have if all groups were alike. The tests differ in how
+#' much early and late events count.
+#' @param formula times and events on the left, groups on the right
+#' @param data a data frame
+#' @examples
+#' library(survival)
+#' KivoCompareCurves(Surv(time, status) ~ sex, lung)
 KivoCompareCurves <- function(formula, data) {
   frame <- stats::model.frame(formula, data)
   watched <- frame[[1]][, "time"]
@@ -54,8 +66,17 @@ KivoCompareCurves <- function(formula, data) {
   data.frame(method = names(weights), p.value = unname(p_values))
 }
 
-# Do the hazard ratios of a Cox model stay the same over time? cox.zph() takes variables of large numbers for the same as
-# others. This gives it standardised ones, and turns what it draws back into their own units.
+#' Do hazard ratios stay the same over time?
+#'
+#' Tests this assumption of a Cox model as [survival::cox.zph()] does, whatever the units of its variables. A small
+#' p-value speaks against it.
+#' @param model the model
+#' @param ... further arguments of that function
+#' @examples
+#' library(survival)
+#' KivoCoxZph(coxph(Surv(time, status) ~ age + sex, lung))
+# cox.zph() takes variables of large numbers for the same as others. This gives it standardised ones, and turns what it
+# draws back into their own units.
 KivoCoxZph <- function(model, ...) {
   # Smooth terms have a penalty in their own unit.
   if (inherits(model, "coxph.penal")) return(survival::cox.zph(model, ...))

@@ -4,7 +4,21 @@
 # its variable, and 1 where only rows without any missing value count. The other arguments name the effect sizes that
 # are wanted, as in cohens_d = TRUE.
 
-# Compares the mean of each variable with `mu`.
+#' Compare means with a t-test
+#'
+#' `KivoOneSmTTest()` compares the mean of each variable with a number. `KivoIndSmTTest()` compares the means of two
+#' groups: with the variance that they share, and as Welch does, without one.
+#' @param data a data frame
+#' @param varNamesOrVarGlobalIndices the names of the variables to test
+#' @param mu the number to compare with
+#' @param conf.level the confidence level
+#' @param alternative `"two.sided"`, `"less"` or `"greater"`
+#' @param ... which effect sizes to add, as for [KivoEffectSizes()]
+#' @param missing 0 where each test uses all values of its variable, 1 where only rows without any missing value count
+#' @param datasetNameOrDatasetGlobalIndex in place of `data`, the name of the dataset
+#' @examples
+#' KivoOneSmTTest(mtcars, "mpg", mu = 20, cohens_d = TRUE)
+#' KivoIndSmTTest(mtcars, "mpg", group = "am")
 KivoOneSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
                            varNamesOrVarGlobalIndices = names(data), mu = 0, conf.level = 0.95,
                            alternative = "two.sided", ..., missing = 0, datasetNameOrDatasetGlobalIndex = NULL) {
@@ -20,7 +34,8 @@ KivoOneSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
   })
 }
 
-# Compares the means of two groups: with the variance that they share, and as Welch does, without one.
+#' @rdname KivoOneSmTTest
+#' @param group the name of the variable that tells the two groups
 KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
                            varNamesOrVarGlobalIndices = setdiff(names(data), group), group = dplyr::group_vars(data),
                            conf.level = 0.95, alternative = "two.sided", ..., missing = 0,

@@ -41,7 +41,12 @@ spread_statistics <- function(table, labels, across, above = "") {
   label_rows(cbind(rows, list2DF(columns))[told, ], length(rows), above)
 }
 
-# Lays a table on its side: each row becomes a column, with the text of its first cell as the head.
+#' Lay a table on its side
+#'
+#' Each row becomes a column, with the text of its first cell as the head.
+#' @param table a data frame
+#' @examples
+#' KivoTurn(data.frame(Group = c("a", "b"), Mean = c(1.5, 2), Cases = c(10, 12)))
 KivoTurn <- function(table) {
   table <- as.data.frame(table)
   texts <- t(do.call(cbind, lapply(table[-1], shown_texts, missing = "NA")))
