@@ -66,7 +66,8 @@ export function readFields<Fields extends object>(
   const found: Record<string, string | number | boolean> = {};
   for (const [key, standard] of Object.entries(defaults)) {
     const field = fieldOf(key, place);
-    if (!field) continue;
+    // A list without the stored value shows none, and leaves it as it is.
+    if (!field || (field instanceof HTMLSelectElement && field.selectedIndex < 0)) continue;
     if (isTick(field)) found[key] = field.checked;
     else found[key] = typeof standard === 'number' && !field.value ? standard : field.value;
   }
