@@ -118,6 +118,7 @@ export const multiDimensionalScaling = defineDialog({
           # Names that would cover others are left out.
           ${rCall('geom_text', { size: `4 * ${textSize}`, ...positions[textPos], check_overlap: true })} +
           scale_x_continuous(expand = expansion(0.2)) +
+          scale_y_continuous(expand = expansion(0.1)) +
           labs(
             title = "Multidimensional scaling",
             subtitle = ${rString(`Solution with ${maxDimensions} dimensions (${scalingMethod})`)}))`;
