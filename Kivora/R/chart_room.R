@@ -25,8 +25,8 @@ draw_with_room <- function(chart, changes = 4) {
 
 # Titles that are wider than the chart go on in further lines.
 break_titles <- function(chart, drawn) {
-  titles <- Filter(is.character, chart$labels[c("title", "subtitle")])
-  broken <- lapply(setNames(nm = names(titles)), function(part) {
+  titles <- Filter(is.character, sapply(c("title", "subtitle"), function(part) chart$labels[[part]], simplify = FALSE))
+  broken <- sapply(names(titles), simplify = FALSE, function(part) {
     at <- match(part, drawn$layout$name)
     room <- grDevices::dev.size()[1] - sum(column_widths(drawn)[seq_len(drawn$layout$l[at] - 1)])
     lines <- strsplit(titles[[part]], "\n", fixed = TRUE)[[1]]
@@ -61,7 +61,7 @@ keep_on_page <- function(drawn, names) {
   drawn
 }
 
-# The names, or numbers, below each panel, in inches: where they stand on the page, how long they are, and which share of
+# The names, or numbers, below each panel: where they stand on the page, in inches, how long they are, and which share of
 # that lies before their place.
 texts_below <- function(drawn) {
   widths <- column_widths(drawn)
