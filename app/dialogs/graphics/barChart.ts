@@ -15,8 +15,8 @@ import {
   tabsView,
   when,
 } from '../base';
-import { bars, errorBarChoice, errorBars } from './bars';
-import { chart, chartPanels, flipAxis, opacity, plainColor, told } from './chart';
+import { bars, errorBarChoice, errorBars, refuseLosses } from './bars';
+import { chart, chartPanels, facetVariables, flipAxis, opacity, plainColor, told } from './chart';
 import { chartHelp } from './chartHelp';
 
 export const barChart = defineDialog({
@@ -106,6 +106,10 @@ export const barChart = defineDialog({
         errorBars(chosen.mean, chosen.cilevel, when(fill, rCall('position_dodge', '0.9', { preserve }))),
       );
       return chart(chosen, context, {
+        before: when(
+          areShares,
+          refuseLosses(context.dataset, variable, [x, fill, ...facetVariables(chosen)]),
+        ),
         // Means are those of groups; counts keep their places on a scale.
         groups: means ? { x, fill } : { fill },
         shows: { x, y: variable },

@@ -1,9 +1,22 @@
 /** Bars, and the error bars around means. */
-import { handedOver, radioButton, rCall, when } from '../base';
+import { columnsOf, handedOver, r, radioButton, rCall, when } from '../base';
 
 /** Bars that count cases or, with a variable, show what the function makes of its values. */
 export const bars = (variable: string, fun: 'sum' | 'mean', options: Record<string, string>) =>
   rCall('geom_bar', variable ? { stat: '"summary"', fun: handedOver(fun) } : {}, options);
+
+/** R text that refuses losses where a chart shows shares of a whole: they would look like gains. */
+export function refuseLosses(dataset: string, variable: string, groups: string[]): string {
+  const parts = [...new Set(groups)].filter(Boolean);
+  if (!variable || !parts.length) return '';
+  const sums = rCall('tapply', `${dataset}$${variable}`, columnsOf(dataset, parts), handedOver('sum'), {
+    'na.rm': true,
+  });
+  return r`
+    if (any(${sums} < 0, na.rm = TRUE)) {
+      stop("A sum below zero is no share of a whole. Bars that are not filled up can show it.")
+    } else`;
+}
 
 const errorBar = <const Group extends string>(no: Group, label: string, value: string, more = {}) =>
   radioButton({ no, label, value, ...more });

@@ -43,6 +43,11 @@ export const cases: Cases = {
         all.equal(layer_data(last_plot())$x, layer_data(last_plot(), 2)$x)`,
     },
     { data: cars, values: { bar_type: 'mean', y: ['mpg'] }, fails: 'You must select a Y variable and a X' },
+    {
+      data: 'trade <- data.frame(town = factor(c("Bonn", "Ulm")), profit = c(-5, 7))',
+      values: { bar_type: 'count', x: 'town', y: ['profit'], count: 'fill' },
+      fails: 'A sum below zero is no share',
+    },
   ],
   boxPlot: [
     {
@@ -182,7 +187,7 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
     {
       data: 'trade <- data.frame(town = factor(c("Bonn", "Bonn", "Ulm")), profit = c(5, -7, 3))',
       values: { color: 'town', y: 'profit' },
-      fails: 'A sum below zero has no slice',
+      fails: 'A sum below zero is no share',
     },
   ],
   plotOfMeans: [

@@ -4,19 +4,15 @@ import {
   anyVariable,
   checkbox,
   checkNumbers,
-  columnsOf,
   defineDialog,
   dstVariable,
   dstVariableList,
-  handedOver,
   levelsOf,
-  r,
-  rCall,
   srcVariableList,
   when,
 } from '../base';
 import type { Definition, Help } from '../base/define';
-import { bars } from './bars';
+import { bars, refuseLosses } from './bars';
 import { chart, chartPanels, facetVariables, flipAxis, grouping, opacity, told } from './chart';
 import { wrappedNames } from './names';
 
@@ -26,17 +22,6 @@ interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> 
   /** The axis that runs around the circle. */
   around: 'x' | 'y';
   help: Help;
-}
-
-/** R text that refuses losses: their slices would look like gains. */
-function refuseLosses(dataset: string, y: string, groups: string[]) {
-  const sums = rCall('tapply', `${dataset}$${y}`, columnsOf(dataset, groups), handedOver('sum'), {
-    'na.rm': true,
-  });
-  return r`
-    if (any(${sums} < 0, na.rm = TRUE)) {
-      stop("A sum below zero has no slice. A bar chart can show it.")
-    } else `;
 }
 
 export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
@@ -66,9 +51,8 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
         const fill = color || when(isCrowded, variable);
         const isTold = isCrowded && fill === variable;
         const names = when(!isTold, wrappedNames(variable, context.columns, 12));
-        const parts = [...new Set([variable, fill, ...facetVariables(chosen)])].filter(Boolean);
         return chart(chosen, context, {
-          before: when(y && parts.length, refuseLosses(context.dataset, y, parts)),
+          before: refuseLosses(context.dataset, y, [variable, fill, ...facetVariables(chosen)]),
           groups: { x: variable, fill },
           shows: { y },
           layers: [
