@@ -128,6 +128,11 @@ export const multiDimensionalScaling = defineDialog({
         'mode(rows) <- "numeric"',
         'rows <- rows[rowSums(!is.na(rows)) > 0, , drop = FALSE]',
         'stopifnot("Each variable must hold numbers." = colSums(!is.na(rows)) > 0)',
+        ...(gpbox1 === 'betRows'
+          ? [
+              'stopifnot("All rows are compared with each other, which is too much for more than 10,000." = nrow(rows) <= 10000)',
+            ]
+          : []),
         `distances <- ${distances}`,
         ...(dispDist ? ['Kivoprint.dist(distances)'] : []),
       ],

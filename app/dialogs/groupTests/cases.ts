@@ -143,6 +143,12 @@ export const cases: Cases = {
       writes: 'nresample = 500',
       shows: 'TRUE count 13 13 15.0000 21.0000 24.3923',
     },
+    {
+      // coin can't count the orders of so many ranks.
+      data: 'many <- data.frame(x = sin(1:4000), late = 1:4000 > 2000)',
+      values: { tvarbox1: 'x', tvarbox2: 'late', testmethodbox: '2' },
+      shows: 'TRUE x 2000',
+    },
   ],
   friedmanTest: [
     {

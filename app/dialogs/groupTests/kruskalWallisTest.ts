@@ -56,7 +56,12 @@ export const kruskalWallisTest = defineDialog({
   },
 
   code({ tvarbox1, tvarbox2, testmethodbox, simulations, padjust }, { dataset }) {
-    const distributions = ['"asymptotic"', `coin::approximate(nresample = ${simulations})`, '"exact"'];
+    const distributions = [
+      '"asymptotic"',
+      `coin::approximate(nresample = ${simulations})`,
+      // Of more, counting takes hours, which nobody can stop, for the same p-value.
+      `if (nrow(${dataset}) <= 300) "exact" else "asymptotic"`,
+    ];
     const names = `${tvarbox1} By ${tvarbox2}`;
     return r`
       ${showTable(describeGroups({ dataset, by: [tvarbox2], of: tvarbox1, statistics }), 'Summary Statistics', aboutShape)}
@@ -116,7 +121,7 @@ or lower values than the others.
 
 - \`formula\`, \`data\`: the variable and, behind the \`~\`, the factor that makes the groups
 - \`distribution\`: how coin's function finds the p-value: from the chi-squared distribution, by shuffling the values many
-  times (Monte Carlo), or exactly, which works for two groups only
+  times (Monte Carlo), or exactly, which works for two groups only, and is of use up to some 300 rows
 
 **Details**
 

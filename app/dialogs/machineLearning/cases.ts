@@ -160,6 +160,11 @@ export const cases: Cases = {
       fails: 'NA not permitted',
     },
     {
+      data: 'many <- data.frame(x = 1:20000, y = sin(1:20000))',
+      values: { dependentvar: 'y', independentvars: ['x'], proximity: true, newds: 'near' },
+      fails: 'too many to compare',
+    },
+    {
       data: 'trips <- data.frame(way = rep(c("foot", "bus"), 20), km = 1:40 %% 2)',
       values: { dependentvar: 'way', independentvars: ['km'], ntree: 20 },
       shows: 'classification 20 1 0',

@@ -58,7 +58,10 @@ export const randomForest = defineDialog({
       ...learnFrom(dataset, chosen, columns),
       ntree: chosen.ntree,
       mtry: chosen.mtry,
-      proximity: chosen.proximity || '',
+      proximity: when(
+        chosen.proximity,
+        `nrow(${dataset}) <= 10000 || stop("More than 10,000 rows are too many to compare all with each other.")`,
+      ),
       importance: true,
     });
     return steps({
