@@ -1,7 +1,16 @@
 # How well predicted levels agree with the true ones.
 
-# Shows both beside each other, with the measures of agreement. Of two levels, the one of interest counts as positive,
-# or else the second one of the model. `cases` tells how many cases a row stands for.
+#' Compare predicted levels with the true ones
+#'
+#' `KivoConfusionMatrixTrain()` counts how often each level was predicted for each true one, and shows how well they
+#' agree. `KivoConfusionMatrix()` does so for a model and a dataset that are given by name.
+#' @param predictions the predicted levels
+#' @param reference the true ones
+#' @param levelOfInterest of two levels, the one that counts as positive; without it, the second
+#' @param cases how many cases each row stands for
+#' @examples
+#' model <- MASS::lda(Species ~ Sepal.Length + Sepal.Width, iris)
+#' KivoConfusionMatrixTrain(predict(model)$class, iris$Species)
 KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "", cases = 1) {
   # The model could not be made, which R has told.
   if (is.null(predictions)) return(invisible())
@@ -35,6 +44,9 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   invisible(result)
 }
 
+#' @rdname KivoConfusionMatrixTrain
+#' @param modelname,datasetname the names of the model and of the dataset
+#' @param showConfusionMatrix whether to show the matrix; else, only problems are told
 KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictions, levelOfInterest = "",
                                 datasetname) {
   outcome <- getModelDependentVariable(modelname)
@@ -55,15 +67,33 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
   }
 }
 
-# How many cases the rows stand for, where the model was fitted to such counts.
+#' How many cases rows stand for
+#'
+#' Gives a number for each row where the model was fitted to such counts, and else 1.
+#' @param model a model
+#' @param data a data frame
+#' @examples
+#' titanic <- as.data.frame(Titanic)
+#' KivoCases(glm(Survived ~ Sex, binomial, titanic, weights = Freq), titanic)
 KivoCases <- function(model, data) {
   weights <- if (inherits(model, c("glm", "multinom", "polr"))) model$call$weights
   cases <- if (is.name(weights)) data[[as.character(weights)]]
   if (is.numeric(cases) && all(cases %% 1 == 0 & cases >= 0, na.rm = TRUE)) replace(cases, is.na(cases), 0) else 1
 }
 
-# What each cutoff makes of the chances of the second level: a row counts as positive from the cutoff on. Of very many
-# cutoffs, some hundred are shown, spread evenly over the rows. `cases` tells how many cases a row stands for.
+#' What each cutoff makes of predicted chances
+#'
+#' A row counts as positive when its chance reaches the cutoff. `createROCTable()` tells for each cutoff how many rows
+#' come out right and wrong, `KivoRates()` gives the same in the form from which the package ROCR draws curves.
+#' @param predictedprobs,chances the predicted chances of the second level
+#' @param dependentvariable,known the true levels, as a factor
+#' @param modelname,datasetname not used
+#' @param cases how many cases each row stands for
+#' @examples
+#' model <- glm(am ~ wt, binomial, mtcars)
+#' head(createROCTable(fitted(model), factor(mtcars$am)))
+#' ROCR::plot(ROCR::performance(KivoRates(fitted(model), factor(mtcars$am)), "tpr", "fpr"))
+# Of very many cutoffs, some hundred are shown, spread evenly over the rows.
 createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, datasetname = NULL, cases = 1) {
   rates <- KivoRates(predictedprobs, dependentvariable, cases)
   true <- rates@tp[[1]]
@@ -81,8 +111,8 @@ createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, 
   structure(table, KivoFootnote_Kivofooter = about_positive(levels(dependentvariable)[2]))
 }
 
-# What ROCR draws curves from, with the second level as the positive one. It would count rows, also where each stands for
-# many cases.
+#' @rdname createROCTable
+# ROCR would count rows, also where each stands for many cases.
 KivoRates <- function(chances, known, cases = 1) {
   scored <- stats::na.omit(data.frame(chances, known, cases))
   rates <- ROCR::prediction(scored$chances, scored$known, levels(known))

@@ -1,4 +1,11 @@
-# Models side by side: a column for each, with its coefficients, their standard errors and stars, and how well it fits.
+#' Show models side by side
+#'
+#' Gives a column for each model, with its coefficients, their standard errors and stars, and how well it fits.
+#' @param ... the models
+#' @examples
+#' small <- lm(mpg ~ wt, mtcars)
+#' large <- lm(mpg ~ wt + hp, mtcars)
+#' KivoCompareModels(small, large)
 KivoCompareModels <- function(...) {
   models <- setNames(list(...), vapply(as.list(substitute(list(...)))[-1], deparse1, ""))
   blocks <- lapply(list(coefficient_texts, fit_texts), function(describe) {

@@ -1,4 +1,10 @@
-# A model as an equation: with signs for its coefficients or, for `estimates`, with their values.
+#' Write a model as an equation
+#'
+#' Gives the equation as LaTeX, which [KivoFormat()] shows as a formula.
+#' @param model the model
+#' @param estimates whether it holds the coefficients' values rather than signs for them
+#' @examples
+#' KivoEquation(lm(mpg ~ wt + hp, mtcars), estimates = TRUE)
 KivoEquation <- function(model, estimates = FALSE) {
   values <- if (inherits(model, "merMod")) lme4::fixef(model) else stats::coef(model)
   if (inherits(model, "lm")) values[is_rounding(model)] <- 0

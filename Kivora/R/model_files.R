@@ -1,12 +1,24 @@
 # Models in files of R. The attribute "KivoModel" tells them from whatever else such a file may hold.
 
+#' Keep models in a file
+#'
+#' `KivoSaveModels()` writes models to a file of R, `KivoLoadModels()` brings them back. Datasets that are open stay as
+#' they are.
+#' @param models the names of the models
+#' @param file the path of the file
+#' @examples
+#' cars_model <- lm(dist ~ speed, cars)
+#' file <- file.path(tempdir(), "models.RData")
+#' KivoSaveModels("cars_model", file)
+#' KivoLoadModels(file)
 KivoSaveModels <- function(models, file) {
   marked <- lapply(mget(models, globalenv()), `attr<-`, "KivoModel", TRUE)
   replace_file(file, "RData", function(new) save(list = models, file = new, envir = list2env(marked)))
   cat("Saved ", toString(models), " in ", file, "\n", sep = "")
 }
 
-# Loads what the file holds and tells which of it are models. Open datasets stay as they are, and so do functions.
+#' @rdname KivoSaveModels
+# The attribute "KivoModel" tells models from whatever else such a file may hold.
 KivoLoadModels <- function(file) {
   objects <- stored_objects(file)
   if (holds_promise(objects)) stop("The file holds code in place of models.", call. = FALSE)

@@ -1,6 +1,14 @@
-# Do the chances that a model gives agree with how often the outcome came true? The test compares them in groups: those
-# of the C statistic hold equally many rows, those of the H statistic equally wide spans of chances. `cases` tells how many
-# cases a row stands for.
+#' Do predicted chances come true?
+#'
+#' The test of Hosmer and Lemeshow compares in groups of rows how often the outcome came true with the chances that a
+#' logistic model gives. A small p-value speaks against the model.
+#' @param fit the predicted chances
+#' @param obs the outcomes
+#' @param groups how many groups to make: once of equally many rows (C), once of equally wide spans of chances (H)
+#' @param cases how many cases each row stands for
+#' @examples
+#' model <- glm(am ~ wt, binomial, mtcars)
+#' KivoHosmerLemeshow(fitted(model), mtcars$am, groups = 5)
 KivoHosmerLemeshow <- function(fit, obs, groups = 10, cases = 1) {
   rows <- rep(seq_along(fit), cases)
   known <- rows[!is.na(fit[rows]) & !is.na(obs[rows])]

@@ -1,5 +1,11 @@
-# Leaves out the levels of factors that no row has, which some models would take for groups. Unlike droplevels(), it
-# keeps the contrasts of factors that have all their levels, and tells of others, as lm() does.
+#' Leave out levels that no row has
+#'
+#' Some models would take them for groups. Factors that have all their levels keep their contrasts, unlike with
+#' [droplevels()].
+#' @param data a data frame
+#' @examples
+#' few <- subset(iris, Species != "setosa")
+#' levels(KivoDropLevels(few)$Species)
 KivoDropLevels <- function(data) {
   unused <- vapply(data, function(column) is.factor(column) && !all(levels(column) %in% column), NA)
   lost <- names(Filter(function(column) !is.null(attr(column, "contrasts")), data[unused]))

@@ -1,4 +1,14 @@
-# How much better a model fits than the null model, for models that have no R-squared of their own.
+#' How much better a model fits than without its terms
+#'
+#' These measures are for models that have no R-squared of their own, such as logistic ones. `KivoNagelkerke()` compares
+#' a model with another that is part of it, `KivoPseudoRSquared()` with its intercept alone. `KivoBIC()` is [BIC()],
+#' also where rows stand for many cases.
+#' @param model the model
+#' @param null the smaller model, fitted to the same rows
+#' @examples
+#' model <- glm(am ~ wt, binomial, mtcars)
+#' KivoPseudoRSquared(model)
+#' KivoNagelkerke(model, glm(am ~ 1, binomial, mtcars))
 KivoNagelkerke <- function(model, null) {
   # Likelihoods of mixed models compare only when both are fitted for the greatest likelihood.
   fits <- lapply(list(null, model), function(fit) if (inherits(fit, "merMod")) lme4::refitML(fit) else fit)
@@ -27,7 +37,7 @@ KivoNagelkerke <- function(model, null) {
   )
 }
 
-# The same measures for a model that stands alone: it is compared with its intercept.
+#' @rdname KivoNagelkerke
 KivoPseudoRSquared <- function(model) {
   null <- KivoRefit(model, . ~ 1)
   tables <- KivoNagelkerke(model, null)
@@ -45,5 +55,5 @@ likelihood_rows <- function(fit) {
   if (weighted) sum(fit$prior.weights) else stats::nobs(stats::logLik(fit))
 }
 
-# R counts the rows, also where each stands for many people.
+#' @rdname KivoNagelkerke
 KivoBIC <- function(model) stats::BIC(structure(stats::logLik(model), nobs = likelihood_rows(model)))

@@ -1,8 +1,21 @@
 # Scoring: adds what models predict to a dataset.
 
-# Adds the predictions to the dataset. Gives them with the chances of the levels (of two, that of the level of interest,
-# or else of the second), the known values that they can be compared with, whether both make a ROC curve, and how many
-# cases a row stands for.
+#' Add what a model predicts to a dataset
+#'
+#' `KivoPredict()` adds the predictions as variables, and gives them with what is needed to judge them.
+#' `KivoPredictedVariables()` tells which variables these would be.
+#' @param modelname,datasetname the names of the model and of the dataset
+#' @param prefix how the names of the new variables begin
+#' @param confinterval whether to add the limits of a confidence interval
+#' @param level its confidence level
+#' @param levelOfInterest of two levels, the one whose chances to give; without it, the second
+#' @return A list: the `predictions`, the `chances` of the levels, the `known` values to compare with, whether both make
+#'   a `ROC` curve, and how many `cases` a row stands for.
+#' @examples
+#' new_cars <- head(mtcars)
+#' model <- lm(mpg ~ wt, mtcars)
+#' KivoPredict("model", "predicted", datasetname = "new_cars")$predictions
+#' names(new_cars)
 KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, datasetname, levelOfInterest = "") {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)
@@ -40,7 +53,7 @@ KivoPredict <- function(modelname, prefix, confinterval = FALSE, level = 0.95, d
   )
 }
 
-# The variables that KivoPredict() would add or replace, as a few rows tell.
+#' @rdname KivoPredict
 KivoPredictedVariables <- function(modelname, prefix, confinterval = FALSE, datasetname) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)

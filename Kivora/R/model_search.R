@@ -40,8 +40,17 @@ refit_standardised <- function(model, slopes, turn_back, fit_to) {
   model
 }
 
-# For weights that count people. R begins its search right beside the outcomes, the nearer the more people a row stands
-# for, and may never come back from there; this begins with the share of all.
+#' Fit models to counts of people
+#'
+#' Where a row stands for many people, [glm()] and [MASS::polr()] may find no beginning for their search.
+#' `KivoBinomial()` takes the place of [binomial()], and `KivoPolr()` that of [MASS::polr()].
+#' @param link how chances and terms go together: `"logit"`, `"probit"` and others
+#' @examples
+#' titanic <- as.data.frame(Titanic)
+#' glm(Survived ~ Sex, KivoBinomial(), titanic, weights = Freq)
+#' KivoPolr(Sat ~ Infl, MASS::housing, weights = Freq)
+# R begins its search right beside the outcomes, the nearer the more people a row stands for, and may never come back from
+# there; this begins with the share of all.
 KivoBinomial <- function(link = "logit") {
   family <- stats::binomial(link)
   family$initialize <- bquote({
@@ -51,8 +60,9 @@ KivoBinomial <- function(link = "logit") {
   family
 }
 
-# polr() finds no beginning either where rows stand for many people. With weights of 1 on average, the coefficients are
-# the same; all else grows with the weights.
+#' @rdname KivoBinomial
+#' @param formula,data,weights,... as for [MASS::polr()]
+# With weights of 1 on average, the coefficients are the same; all else grows with the weights.
 KivoPolr <- function(formula, data = NULL, weights = NULL, ...) {
   call <- match.call()
   fit <- call

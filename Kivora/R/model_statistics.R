@@ -16,7 +16,16 @@ row_statistics <- list(
   .tau = function(model) rep(model$tau, length(stats::residuals(model)))
 )
 
-# Adds variables to a dataset, each called after its statistic and the suffix. Rows that the fit left out get none.
+#' Add a model's statistics to a dataset
+#'
+#' Gives the dataset with a new variable for each statistic. Rows that the fit left out get none.
+#' @param data the dataset that the model was fitted to
+#' @param model the model
+#' @param statistics which ones to add: `".fitted"`, `".resid"`, `".std.resid"`, `".se.fit"`, `".hat"`, `".cooksd"`,
+#'   `".sigma"` or `".tau"`
+#' @param suffix how the names of the variables end
+#' @examples
+#' head(KivoAddModelStatistics(cars, lm(dist ~ speed, cars), c(".fitted", ".resid"), "line"))
 KivoAddModelStatistics <- function(data, model, statistics, suffix) {
   model <- KivoFinalModel(model)
   used <- setdiff(seq_len(nrow(data)), model$na.action)
@@ -41,13 +50,24 @@ round_to_size <- function(values, digits) {
   round(values, digits + if (is.na(size)) 0 else max(0, -ceiling(log10(size))))
 }
 
-# Confidence intervals from the standard errors alone. R's own intervals are of this kind for some models already.
+#' Confidence intervals for coefficients
+#'
+#' `KivoWaldIntervals()` goes by the standard errors alone, `KivoProfileIntervals()` by how much worse the model fits
+#' with other coefficients.
+#' @param model the model
+#' @param level the confidence level
+#' @examples
+#' model <- glm(am ~ wt, binomial, mtcars)
+#' KivoWaldIntervals(model)
+#' KivoProfileIntervals(model)
+# R's own intervals are of the first kind for some models already.
 KivoWaldIntervals <- function(model, level = 0.95) {
   own <- class(model)[1] == "lm" || inherits(model, "multinom")
   if (own) stats::confint(model, level = level) else stats::confint.default(model, level = level)
 }
 
-# Confidence intervals from how much worse the model fits with other coefficients. Of a single one, R gives no table.
+#' @rdname KivoWaldIntervals
+# Of a single coefficient, R gives no table.
 KivoProfileIntervals <- function(model, level = 0.95) {
   # Robust regression has no likelihood to go by.
   if (inherits(model, "rlm")) return(KivoWaldIntervals(model, level))
@@ -56,7 +76,12 @@ KivoProfileIntervals <- function(model, level = 0.95) {
   matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
 }
 
-# The summary of a model, or the model itself where R would only list its parts.
+#' The summary of any model
+#'
+#' Gives the model itself where R's [summary()] would only list its parts.
+#' @param model the model
+#' @examples
+#' KivoFormat(KivoModelSummary(lm(dist ~ speed, cars)))
 KivoModelSummary <- function(model) {
   final <- KivoFinalModel(model)
   # Tuning writes whole functions into the call.
@@ -67,6 +92,13 @@ KivoModelSummary <- function(model) {
   if (lists_parts) final else summary
 }
 
+#' How much predictors tell the same
+#'
+#' The variance of a coefficient grows by this factor because the other predictors know much of the same. Factors above
+#' 5 or 10 are a warning.
+#' @param model a model with two predictors or more
+#' @examples
+#' KivoVarianceInflation(lm(mpg ~ wt + hp + disp, mtcars))
 # Inflation is a matter of the predictors alone. A linear model shows it where car doesn't know the kind of model.
 KivoVarianceInflation <- function(model) {
   model <- KivoFinalModel(model)
@@ -77,7 +109,13 @@ KivoVarianceInflation <- function(model) {
   car::vif(model)
 }
 
-# What a model expects for each row of its dataset, with gaps for the rows that the fit left out.
+#' What a model expects for each row
+#'
+#' Gives as many values as the dataset has rows, with gaps for those that the fit left out.
+#' @param model the model
+#' @param data the dataset that it was fitted to
+#' @examples
+#' head(KivoFittedValues(lm(Ozone ~ Temp, airquality), airquality))
 KivoFittedValues <- function(model, data) {
   model <- KivoFinalModel(model)
   values <- stats::fitted(model)
@@ -85,7 +123,14 @@ KivoFittedValues <- function(model, data) {
   replace(rep(NA_real_, nrow(data)), setdiff(seq_len(nrow(data)), model$na.action), values)
 }
 
-# Fits a model again to just the rows that it has used. Smaller models compare with it only if they have the same.
+#' Fit a model again to the same rows
+#'
+#' Smaller models compare with a model only if they are fitted to the rows that it has used.
+#' @param model the model
+#' @param formula how to change its formula, as for [update()]
+#' @examples
+#' model <- lm(Ozone ~ Temp + Solar.R, airquality)
+#' anova(KivoRefit(model, . ~ . - Solar.R), model)
 KivoRefit <- function(model, formula = . ~ .) {
   used <- rows_of_fit(model)
   if (is.na(stats::logLik(model))) {

@@ -1,5 +1,12 @@
-# Adds and removes terms of a model as long as that lowers the criterion. "backward" starts with the model itself,
-# "forward" without any terms; "backward/forward" and "forward/backward" may take a step back.
+#' Find the terms that a model needs
+#'
+#' Adds and removes terms as long as that lowers the criterion.
+#' @param model the model with all terms
+#' @param direction `"backward"` starts with the model itself, `"forward"` without any terms; `"backward/forward"` and
+#'   `"forward/backward"` may take a step back
+#' @param criterion `"AIC"` or `"BIC"`
+#' @examples
+#' KivoStepAIC(lm(mpg ~ wt + hp + disp + drat, mtcars), "backward", "AIC")
 KivoStepAIC <- function(model, direction = "backward/forward", criterion = "BIC") {
   start <- sub("/.*", "", direction)
   scope <- list(lower = ~1, upper = stats::formula(model))

@@ -1,5 +1,11 @@
-# Draws a tree of rpart: the variable that each node asks for, the answers, and what the leaves predict. A tree with
-# many leaves, or answers that are long lists of levels, becomes a list with a line for each answer.
+#' Draw a decision tree
+#'
+#' Shows the variable that each node asks for, the answers, and what the leaves predict. A large tree becomes a list
+#' with a line for each answer.
+#' @param tree what [rpart::rpart()] has made
+#' @param title the title
+#' @examples
+#' KivoTreeDiagram(rpart::rpart(Species ~ ., iris), "Iris")
 KivoTreeDiagram <- function(tree, title = NULL) {
   nodes <- tree_nodes(tree)
   is_small <- sum(nodes$leaf) <= 9 && all(lengths(answer_lines(nodes)) <= 2)

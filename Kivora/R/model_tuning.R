@@ -1,4 +1,9 @@
-# Loads the packages of a method of caret. Gives whether they are all there, and tells which are not.
+#' Load what a method of caret needs
+#'
+#' Gives whether all its packages are there, and tells which are not.
+#' @param method the name of the method, as for [caret::train()]
+#' @examples
+#' loadReqModelPackage("rpart")
 loadReqModelPackage <- function(method) {
   packages <- caret::getModelInfo(method, regex = FALSE)[[method]]$library
   missing <- Filter(function(package) !suppressWarnings(require(package, character.only = TRUE)), packages)

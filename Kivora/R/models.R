@@ -12,7 +12,14 @@ model_classes <- c(
   survreg = "survival", train = "caret", xgb.Booster = "xgboost"
 )
 
-# The models of any of the classes. Tuned models count by the class of their final model.
+#' The models of the session
+#'
+#' Lists the names of the fitted models. Dialogs offer them.
+#' @param classes,objclasslist the classes of the models to list, such as `"lm"`
+#' @param returnClassTrain whether models that caret has tuned count by the class of their final model
+#' @examples
+#' model <- lm(dist ~ speed, cars)
+#' KivoGetAvailableModels("lm")
 KivoGetAvailableModels <- function(classes, returnClassTrain = TRUE) {
   Filter(function(name) {
     model <- get(name, globalenv())
@@ -21,12 +28,19 @@ KivoGetAvailableModels <- function(classes, returnClassTrain = TRUE) {
   }, ls(globalenv()))
 }
 
+#' @rdname KivoGetAvailableModels
 KivoGetAvailableModelsCP <- function(objclasslist = "All_Models") {
   classes <- if (identical(objclasslist, "All_Models")) names(model_classes) else objclasslist
   KivoGetAvailableModels(classes, returnClassTrain = FALSE)
 }
 
-# A name for a new model: this one, or the same with the next free number.
+#' Find a name that is free
+#'
+#' Gives the name itself or, if something is called so, the same with the next free number.
+#' @param name a name
+#' @examples
+#' Model1 <- lm(dist ~ speed, cars)
+#' KivoFreeName("Model1")
 KivoFreeName <- function(name) {
   taken <- ls(globalenv())
   numbered <- paste0(sub("[0-9]+$", "", name), seq_len(length(taken) + 2))
@@ -42,12 +56,28 @@ get_model <- function(name) {
   model
 }
 
-# A tuned model is judged by the model that tuning has ended with.
+#' The model that tuning has ended with
+#'
+#' Gives the final model of [caret::train()], and any other model as it is.
+#' @param model the model
+#' @examples
+#' KivoFinalModel(caret::train(dist ~ speed, cars, method = "lm"))
 KivoFinalModel <- function(model) if (inherits(model, "train")) model$finalModel else model
 
+#' @rdname getModelDependentVariable
 getModelClass <- function(modelname) setdiff(class(get_model(modelname)), "KivoRefined")[1]
 
-# What the scoring dialog shows when a model is chosen. It goes on only after "SUCCESS".
+#' Does a model fit a dataset?
+#'
+#' Dialogs ask these functions before they use a model. `predictPrerequisiteCP()` tells whether it can predict from the
+#' dataset, `ModelMatchesDataset()` whether it was fitted to it, and why not.
+#' @param modelname,datasetname the names of the model and of the dataset
+#' @examples
+#' flowers <- iris
+#' model <- lm(Petal.Width ~ Petal.Length, flowers)
+#' predictPrerequisiteCP("model", "flowers")
+#' ModelMatchesDataset("model", "flowers")
+# The scoring dialog goes on only after "SUCCESS".
 predictPrerequisiteCP <- function(modelname, datasetname) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)
@@ -109,7 +139,8 @@ has_changed <- function(data, model) {
     !identical(unname(ranks(outcome)), unname(ranks(model$y)))
 }
 
-# Was the model fitted to this dataset? Says why not. `NAinVarsCheck` asks for variables without missing values too.
+#' @rdname predictPrerequisiteCP
+#' @param NAinVarsCheck whether to ask for variables without missing values, too
 ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
   model <- get_model(modelname)
   data <- get_dataset(datasetname)

@@ -19,13 +19,14 @@ test_that("each function that others call is explained, with all its arguments",
 })
 
 test_that("the examples run", {
-  # Some change settings, so they have a session of their own.
+  # They change settings and datasets, so they have a session of their own.
   faults <- callr::r(function() {
     library(Kivora)
     grDevices::pdf(NULL)
     run_examples <- function(page) {
       code <- tempfile()
       tools::Rd2ex(page, code)
+      rm(list = ls(globalenv()), envir = globalenv())
       tryCatch({
         utils::capture.output(source(code, print.eval = TRUE))
         NULL
