@@ -30,7 +30,7 @@ break_titles <- function(chart, drawn) {
     at <- match(part, drawn$layout$name)
     room <- grDevices::dev.size()[1] - sum(column_widths(drawn)[seq_len(drawn$layout$l[at] - 1)])
     lines <- strsplit(titles[[part]], "\n", fixed = TRUE)[[1]]
-    wider <- max(0, unlist(lapply(texts_of(drawn$grobs[[at]]), text_widths))) / room
+    wider <- max(0, vapply(texts_of(drawn$grobs[[at]]), function(text) inches(grid::grobWidth(text)), 0)) / room
     if (wider > 1) paste(unlist(lapply(lines, strwrap, max(nchar(lines)) / wider)), collapse = "\n") else titles[[part]]
   })
   if (!identical(broken, titles)) do.call(ggplot2::labs, broken)
@@ -69,8 +69,10 @@ texts_below <- function(drawn) {
     column <- drawn$layout$l[axis]
     lapply(texts_of(drawn$grobs[[axis]]), function(text) {
       at <- sum(widths[seq_len(column - 1)]) + as.numeric(text$x) * widths[column]
+      # Letters are measured as if they had 12 points.
+      width <- inches(grid::stringWidth(text$label)) * text$gp$fontsize / 12
       # Those around a circle have no place here.
-      data.frame(axis, at, width = text_widths(text), angle = text$rot, before = text$hjust)[order(at, na.last = NA), ]
+      data.frame(axis, at, width, angle = text$rot, before = text$hjust)[order(at, na.last = NA), ]
     })
   })
   do.call(rbind, unlist(axes, recursive = FALSE))
@@ -87,9 +89,6 @@ column_widths <- function(drawn) {
   widths[1] <- widths[1] + (free[1] - used) / 2
   widths
 }
-
-# Letters are measured as if they had 12 points.
-text_widths <- function(text) inches(grid::stringWidth(text$label)) * text$gp$fontsize / 12
 
 inches <- function(unit) grid::convertWidth(unit, "inches", valueOnly = TRUE)
 
