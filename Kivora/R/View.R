@@ -1,4 +1,11 @@
-# Shows a data frame of the session in the grid; anything else is printed.
+#' Show a data frame in the grid
+#'
+#' Takes the place of R's own [utils::View()]. Anything else is printed.
+#' @param x what to show
+#' @param title not used
+#' @examples
+#' bikes <- mtcars
+#' View(bikes)
 View <- function(x, title) {
   name <- substitute(x)
   shown <- is.data.frame(x) && is.symbol(name) && exists(as.character(name), globalenv(), inherits = FALSE)

@@ -1,7 +1,12 @@
 # How charts divide their axes, where ggplot2 looks at neither the names nor the steps of the values.
 
-# How far names below a chart lean so that none covers the next: not at all, aslant, or upright where they are many.
-# Panels that stand beside each other share the room.
+#' How far names below a chart lean
+#'
+#' Gives the angle at which none covers the next: 0, 45 or 90 degrees.
+#' @param names the names
+#' @param panels how many panels of the chart stand beside each other
+#' @examples
+#' KivoNameAngle(state.name)
 KivoNameAngle <- function(names, panels = 1) {
   names <- unique(as.character(names))
   names <- names[!is.na(names)]
@@ -9,7 +14,12 @@ KivoNameAngle <- function(names, panels = 1) {
   if (count * max(nchar(names), 0) < 90) 0 else if (count > 30) 90 else 45
 }
 
-# Makes a factor of names, with its levels as people order them: Week 2 before Week 10.
+#' Order names as people do
+#'
+#' Makes a factor of names, with Week 2 before Week 10.
+#' @param names the names
+#' @examples
+#' levels(KivoNaturalOrder(c("Week 10", "Week 2")))
 KivoNaturalOrder <- function(names) {
   known <- sort(unique(as.character(names)))
   numbers <- gregexpr("[0-9]+([.][0-9]+)?", known)
@@ -18,9 +28,16 @@ KivoNaturalOrder <- function(names) {
   factor(names, known[order(keys)])
 }
 
-# Where the bars of a histogram begin and end: about so many bins, the first of which begins with the data. Whole numbers
-# and others in even steps fall evenly into bins that hold as many of these; any others would show peaks and gaps that are
-# not in the data. `exactly` gives the number asked for all the same.
+#' Where the bars of a histogram begin and end
+#'
+#' Whole numbers, and others in even steps, fall evenly into these bins; other bins would show peaks and gaps that are
+#' not in the data.
+#' @param values the values
+#' @param bins about how many bins to make
+#' @param exactly whether to make just so many
+#' @examples
+#' hist(faithful$waiting, breaks = KivoBins(faithful$waiting, 10))
+# The first bin begins with the data.
 KivoBins <- function(values, bins, exactly = FALSE) {
   known <- sort(unique(values[is.finite(values)]))
   if (length(known) < 2) return(c(known - 0.5, known + 0.5))
@@ -38,7 +55,8 @@ KivoBins <- function(values, bins, exactly = FALSE) {
   known[1] + step * (each * 0:ceiling(count / each) - 0.5)
 }
 
-# The width of such bins, for documents of earlier versions.
+#' @rdname KivoBins
+# For documents of earlier versions.
 KivoBinWidth <- function(values, bins) {
   if (length(unique(values[is.finite(values)])) > 1) diff(as.numeric(KivoBins(values, bins)))[1]
 }

@@ -1,4 +1,11 @@
-# Draws the hazard ratios of a Cox model with their confidence intervals, and says how many rows stand behind each.
+#' Draw hazard ratios
+#'
+#' Shows the hazard ratios of a Cox model with their confidence intervals, and how many rows stand behind each.
+#' @param model the model
+#' @param level the confidence level
+#' @examples
+#' library(survival)
+#' KivoForestPlot(coxph(Surv(time, status) ~ age + sex, lung))
 KivoForestPlot <- function(model, level = 0.95) {
   if (inherits(model, "coxph.penal")) {
     stop("A model with a smooth curve or a frailty has no plot of hazard ratios, as such a term has none.",

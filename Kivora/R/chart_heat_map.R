@@ -1,5 +1,22 @@
-# Draws variables of a dataset as colors, a row for each case, with trees that join the rows, or columns, that are
-# alike. The rows bear the values of `rowVariable`. `Colv = Rowv` treats the columns of a symmetric table like its rows.
+#' Draw a heat map
+#'
+#' Shows variables as colors, with a row for each case, and trees that join the rows, or columns, that are alike.
+#' @param rowVariable the name of the variable whose values stand beside the rows
+#' @param colVariables the names of the variables to show
+#' @param main the title
+#' @param Rowv,Colv whether to order the rows and the columns by how alike they are. `Colv = Rowv` treats the columns of
+#'   a symmetric table like its rows
+#' @param dendrogram where to draw trees: `"row"`, `"column"`, `"both"` or `"none"`
+#' @param scale whether to make the values of each `"column"` or `"row"` comparable, `"both"` or `"none"`
+#' @param trace where to draw lines that show the values: `"row"`, `"column"`, `"both"` or `"none"`
+#' @param density.info what to draw in the color key: `"histogram"`, `"density"` or `"none"`
+#' @param na.rm whether to leave out rows that lack a value
+#' @param noteForCells whether to write the values into the cells
+#' @param notecol in which color
+#' @param dataset the name of the dataset
+#' @examples
+#' cars <- data.frame(name = rownames(mtcars), mtcars)
+#' KivoHeatMap("name", c("mpg", "hp", "wt"), scale = "column", dataset = "cars")
 KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Rowv = TRUE, dendrogram = "row",
                         scale = "none", trace = "none", density.info = "none", na.rm = TRUE, noteForCells = TRUE,
                         notecol = "black", dataset) {

@@ -1,7 +1,17 @@
 # Maps whose regions are colored by the values of a dataset.
 
-# `region` and `value` name the variables; `zoom` holds the states or countries to show, all of them by default. With
-# one color, its shades follow the values; more colors stand for groups of equally many regions.
+#' Draw a map
+#'
+#' Colors the regions of a map by the values of a dataset.
+#' @param data a data frame with a row for each region
+#' @param region,value the names of the variables that hold the regions and the values
+#' @param map `"world"` for countries, `"state"` or `"county"` for those of the United States
+#' @param zoom the countries or states to show; without them, all
+#' @param colors 1 for shades that follow the values, or into how many groups of equally many regions to divide them
+#' @param title,legend the title, and what the legend is called
+#' @examples
+#' states <- data.frame(name = state.name, area = state.area)
+#' KivoMap(states, "name", "area", map = "state")
 KivoMap <- function(data, region, value, map = c("world", "state", "county"), zoom = character(), colors = 1,
                     title = "", legend = value) {
   map <- match.arg(map)

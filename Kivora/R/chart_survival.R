@@ -1,4 +1,14 @@
-# Puts the numbers at risk of a plot from ggsurvplot() below its curves, on the same axes.
+#' Details of survival plots
+#'
+#' `KivoRiskTableInside()` puts the numbers at risk below the curves, on the same axes. `KivoLegendRows()` gives the
+#' legend as many rows as its names need, and `KivoTickStep()` tells how far marks on the time axis stand apart: as far
+#' as is asked for, unless there would be too many.
+#' @param plot what [survminer::ggsurvplot()] has made, with `risk.table = TRUE`
+#' @examples
+#' library(survival)
+#' fit <- survfit(Surv(time, status) ~ sex, lung)
+#' KivoRiskTableInside(survminer::ggsurvplot(fit, data = lung, risk.table = TRUE)) + KivoLegendRows(fit)
+#' KivoTickStep(100, lung$time)
 KivoRiskTableInside <- function(plot) {
   counts <- plot$table$data
   counts$place <- -0.06 - 0.06 * as.integer(counts$strata)
@@ -12,8 +22,11 @@ KivoRiskTableInside <- function(plot) {
       size = 3.5, show.legend = FALSE)
 }
 
-# How far marks on the time axis stand apart: as far as is asked for, unless there would be so many that R draws them for
-# minutes. It does so up to the last of the times, also where the axis shows fewer.
+#' @rdname KivoRiskTableInside
+#' @param step how far they shall stand apart
+#' @param times the times
+#' @param shown the times that the axis shows
+# R draws very many marks for minutes. It does so up to the last of the times, also where the axis shows fewer.
 KivoTickStep <- function(step, times, shown = c(0, times)) {
   least <- max(times) / 1e4
   if (step >= least) return(step)
@@ -23,8 +36,10 @@ KivoTickStep <- function(step, times, shown = c(0, times)) {
   wider
 }
 
-# The legend of survival curves, with no more names beside each other than have room: about so many letters, of which
-# the numbers at risk leave fewer, as they begin with the same names.
+#' @rdname KivoRiskTableInside
+#' @param fit what [survival::survfit()] has made
+#' @param letters about how many letters have room beside each other
+# The numbers at risk leave less room, as they begin with the same names.
 KivoLegendRows <- function(fit, letters = 60) {
   longest <- max(nchar(sub("^[^=]*=", "", names(fit$strata))), 0)
   rows <- ggplot2::guide_legend(ncol = max(1, letters %/% (longest + 5)))

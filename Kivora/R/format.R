@@ -32,10 +32,13 @@ KivoFormat <- function(object, singleTableOutputHeader = NULL, outputTableRename
   invisible(object)
 }
 
+#' @rdname KivoSetDecimalDigitSetting
 KivoGetDecimalDigitSetting <- function() as.numeric(settings$decimal_digits)
 
+#' @rdname KivoSetDecimalDigitSetting
 KivoGetEngNotationSetting <- function() as.logical(settings$scientific)
 
+#' @rdname KivoSetDecimalDigitSetting
 # Exported reports call this first. Nothing is ever held back: a result is shown at once.
 KivoGetHoldFormatObjList <- function() invisible(list())
 

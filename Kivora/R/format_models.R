@@ -168,7 +168,14 @@ result_parts.summary.merMod <- function(object) {
   )
 }
 
-# Takes the place of lme4's own print().
+#' Show a mixed model, or distances
+#'
+#' These functions take the place of R's own way of printing such results.
+#' @param summary the summary of a model by [lme4::lmer()]
+#' @param correlation whether to show how the fixed effects go together
+#' @examples
+#' Kivoprint.summary.merMod(summary(lme4::lmer(Reaction ~ Days + (1 | Subject), lme4::sleepstudy)))
+#' Kivoprint.dist(dist(head(cars)))
 Kivoprint.summary.merMod <- function(summary, correlation = TRUE) {
   KivoFormat(summary)
   if (correlation) KivoFormat(stats::cov2cor(as.matrix(summary$vcov)), "Correlation of fixed effects")

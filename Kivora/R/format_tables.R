@@ -33,6 +33,8 @@ result_parts.array <- function(object) result_parts.table(object)
 
 result_parts.dist <- function(object) list(matrix_part(as.matrix(object)))
 
+#' @rdname Kivoprint.summary.merMod
+#' @param distances what [dist()] has made
 Kivoprint.dist <- function(distances) KivoFormat(distances, "Distances")
 
 # A contingency table of any dimension: the last variable's levels are the columns.

@@ -77,7 +77,12 @@ result_parts.power.htest <- function(object) {
   list(table_part(values, title = trimws(object$method), notes = object$note))
 }
 
-# What a test's alternative hypothesis says, in words.
+#' What a test's alternative hypothesis says
+#'
+#' Gives it in words.
+#' @param test a test, such as [t.test()] makes
+#' @examples
+#' rk.describe.alternative(t.test(extra ~ group, data = sleep))
 rk.describe.alternative <- function(test) {
   relation <- c(two.sided = "not equal to", less = "less than", greater = "greater than")[test$alternative]
   value <- test$null.value

@@ -1,7 +1,14 @@
 # What exported reports need to say the same in R alone as their results did in the workbench.
 
-# Runs the code for each group of a split dataset, on the group's rows under the dataset's own name; or once, when there
-# is no split.
+#' Run code for each group of a split dataset
+#'
+#' The code sees the dataset under its own name, but with the rows of one group only. Without a split, it runs once.
+#' @param name the name of the dataset
+#' @param code the code, in braces
+#' @examples
+#' flowers <- iris
+#' KivoSetDataFrameSplit("Species", "flowers")
+#' KivoByGroup("flowers", { mean(flowers$Petal.Length) })
 KivoByGroup <- function(name, code) {
   expressions <- as.list(substitute(code))[-1]
   home <- parent.frame()
@@ -32,7 +39,13 @@ print_in_report <- function(value) {
 # Exported reports take what is printed for Markdown.
 keep_lines <- function(printed) if (length(printed)) c("", "~~~", printed, "~~~", "")
 
-# Runs the Python chunks of a knitted report in one session, so that they can build on each other.
+#' Run the Python code of a report
+#'
+#' Exported reports give this function to knitr, so that their Python chunks run in one session and can build on each
+#' other.
+#' @param options what knitr knows of the chunk
+#' @examples
+#' knitr::knit_engines$set(python = KivoPythonEngine)
 KivoPythonEngine <- function(options) {
   shown <- character()
   receive <- function(type, message) {

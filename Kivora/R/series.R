@@ -37,7 +37,21 @@ series_colors <- function(count) {
   if (count <= 2) c("steelblue", "darkorange3") else grDevices::hcl.colors(count, "Dark 3")
 }
 
-# Draws the series, each in a panel of its own ("multiple") or all in one ("single").
+#' Draw time series
+#'
+#' `KivoPlotTimeSeries()` draws variables over time. `KivoPlotSeriesWithCorrelations()` can also show how their values
+#' go together with those before them.
+#' @param vars the names of the variables
+#' @param start the time of the first row: a number, or a unit of time and the observation in it, such as `c(1961, 3)`
+#' @param frequency how many rows make a unit of time, such as 12 months a year
+#' @param plot.type `"multiple"` for a panel for each variable, `"single"` for all in one
+#' @param naturalLogYaxis whether the axis is logarithmic
+#' @param main,ylab the title, and the name of the axis
+#' @param dataset the name of the dataset
+#' @examples
+#' flights <- data.frame(passengers = as.numeric(AirPassengers))
+#' KivoPlotTimeSeries("passengers", 1949, 12, dataset = "flights")
+#' KivoPlotSeriesWithCorrelations("passengers", 1949, 12, autocorrelation = TRUE, dataset = "flights")
 KivoPlotTimeSeries <- function(vars, start, frequency, plot.type = "multiple", naturalLogYaxis = FALSE,
                                main = "Time Series", ylab = "", dataset) {
   series <- dataset_series(vars, start, frequency, dataset)
@@ -57,7 +71,8 @@ apart <- function(plot) {
   plot + ggplot2::facet_wrap(~series, ncol = 1, scales = "free_y") + ggplot2::theme(legend.position = "none")
 }
 
-# Draws the series, and on request how their values go together with those before them.
+#' @rdname KivoPlotTimeSeries
+#' @param autocorrelation,autocovariance,partialautocorrelations what to show beside the series
 KivoPlotSeriesWithCorrelations <- function(vars, start, frequency, autocorrelation = FALSE, autocovariance = FALSE,
                                            partialautocorrelations = FALSE, main = "Time Series", ylab = "", dataset) {
   series <- columns_of(dataset_series(vars, start, frequency, dataset))

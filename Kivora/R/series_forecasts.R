@@ -1,6 +1,21 @@
 # Models of a time series, with what people want to see and keep of them.
 
-# The ARIMA model that an information criterion ("bic", "aic" or "aicc") prefers.
+#' Model a time series
+#'
+#' `KivoAutoArima()` finds the ARIMA model that a criterion prefers. `KivoHoltWintersSeasonal()` smooths the series by
+#' the method of Holt and Winters.
+#' @inheritParams KivoPlotTimeSeries
+#' @param vars the name of the variable
+#' @param ic the criterion: `"bic"`, `"aic"` or `"aicc"`
+#' @param ... what else to do. `plotSeries`, `plotOriginalandForecast`, `plotResiduals` and `correlogram` draw, and
+#'   `Ljung_Boxtest` tests whether errors go together with earlier ones, up to `lag.max` rows before. `predict`
+#'   forecasts the next `periodToPredict` values, with an interval of `confInterval` percent; `plotPredictedValues`
+#'   draws them. `saveFitted` and `savePredictedVals` open datasets that are called `fittedValsDatasetName` and
+#'   `predictedValsDatasetName`. `main` and `ylab` are the title and the name of the axis
+#' @examples
+#' flights <- data.frame(passengers = as.numeric(AirPassengers))
+#' KivoAutoArima("passengers", 1949, 12, dataset = "flights")
+#' KivoHoltWintersSeasonal("passengers", 1949, 12, seasonal = "mult", dataset = "flights", predict = TRUE)
 KivoAutoArima <- function(vars, start, frequency, ic = "bic", dataset, ...) {
   series <- dataset_series(vars, start, frequency, dataset)[, 1]
   # Values in the millions mislead the search for a model, and small ones its standard errors. Thousands do well.
@@ -25,8 +40,9 @@ turn_units_back <- function(model, units) {
   model
 }
 
-# Holt-Winters smoothing: with a level only (`exponential`), also with a trend ("Non Seasonal"), and also with seasons
-# that add to the level ("add") or multiply it ("mult").
+#' @rdname KivoAutoArima
+#' @param exponential whether the series has only a level, without trend or seasons
+#' @param seasonal whether seasons add to the level (`"add"`), multiply it (`"mult"`), or are none (`"Non Seasonal"`)
 KivoHoltWintersSeasonal <- function(vars, start, frequency, exponential = FALSE, seasonal = "add", dataset, ...) {
   series <- dataset_series(vars, start, frequency, dataset)[, 1]
   options <- if (exponential) {

@@ -8,26 +8,50 @@ settings <- list2env(list(
 
 set <- function(...) invisible(list2env(list(...), settings))
 
+#' Settings of the output
+#'
+#' These functions say how later results look, and how later datasets are made. The window calls them when its settings
+#' change, and exported reports begin with them.
+#' @param decimalDigitSetting how many decimals numbers have
+#' @examples
+#' KivoSetDecimalDigitSetting(2)
+#' KivoFormat(head(iris))
 KivoSetDecimalDigitSetting <- function(decimalDigitSetting = 4) set(decimal_digits = decimalDigitSetting)
 
+#' @rdname KivoSetDecimalDigitSetting
+#' @param engNotationSetting whether very large and very small numbers are written with a power of ten
 KivoSetEngNotationSetting <- function(engNotationSetting = TRUE) set(scientific = engNotationSetting)
 
+#' @rdname KivoSetDecimalDigitSetting
+#' @param showActualPValueInOutput whether to show p-values as they are
+#' @param pvalueDropAsterisk whether to leave out the stars beside them
 KivoSetPvalueDisplaySetting <- function(showActualPValueInOutput = TRUE, pvalueDropAsterisk = FALSE) {
   set(actual_p_values = showActualPValueInOutput, drop_asterisk = pvalueDropAsterisk)
 }
 
+#' @rdname KivoSetDecimalDigitSetting
+#' @param maxOutputTables,maxRowLimit,maxColLimit how many tables to show at most, and of each how many rows and columns
 KivoSetTableDisplayLimits <- function(maxOutputTables = 99, maxRowLimit = 2000, maxColLimit = 99) {
   set(most_tables = maxOutputTables, most_rows = maxRowLimit, most_columns = maxColLimit)
 }
 
+#' @rdname KivoSetDecimalDigitSetting
+#' @param echo,echoInline whether to show the R code with its results
 KivoSetRCommandDisplaySetting <- function(echo = FALSE, echoInline = echo) set(echo = echo || echoInline)
 
+#' @rdname KivoSetDecimalDigitSetting
+#' @param KivoKableFormatting,KivoLaTeXFormatting,KivoTextFormatting whether tables are shown as such, as LaTeX, or as
+#'   text
+#' @param KivoRmarkdownFormatting not used
 KivoSetKableAndRmarkdownFormatting <- function(KivoKableFormatting = TRUE, KivoRmarkdownFormatting = FALSE,
                                                KivoLaTeXFormatting = FALSE, KivoTextFormatting = FALSE) {
   set(html = KivoKableFormatting && !KivoTextFormatting, latex = KivoLaTeXFormatting)
 }
 
-# The other arguments belong to the tables' styling package, which only the formatter calls.
+#' @rdname KivoSetDecimalDigitSetting
+#' @param tableTheme,fontFamily,fontSize how tables look
+#' @param columHeaderScrollFixed whether the head of a table stays when it is scrolled
+#' @param ... further settings of tables
 KivoSetHtmlStylingSetting <- function(tableTheme = "kable_styling", fontFamily = "PT Sans", fontSize = 12,
                                       columHeaderScrollFixed = FALSE, ...) {
   set(
@@ -36,10 +60,14 @@ KivoSetHtmlStylingSetting <- function(tableTheme = "kable_styling", fontFamily =
   )
 }
 
-# "R_parallel": help pages come from R's own help server; "R_none": there is none, and help is text.
+#' @rdname KivoSetDecimalDigitSetting
+#' @param RHelpHTTPServer `"R_parallel"` opens help in the browser, `"R_none"` shows it as text
 KivoSetRHelpHTTPServer <- function(RHelpHTTPServer = "R_parallel") set(help_server = RHelpHTTPServer)
 
-# A text column with more distinct values does not become a factor; -1 means no limit.
+#' @rdname KivoSetDecimalDigitSetting
+#' @param maxFactor a text column with more distinct values does not become a factor; -1 means no limit
 KivoSetMaxFactor <- function(maxFactor = 30) set(most_factor_levels = maxFactor)
 
+#' @rdname KivoSetDecimalDigitSetting
+#' @param colSpacing how far columns are apart in LaTeX
 KivoSetLaTexColSpacing <- function(colSpacing = 4) set(latex_column_space = colSpacing)

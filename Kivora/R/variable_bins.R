@@ -1,5 +1,13 @@
-# Cuts numbers or dates into bins: of equal width, of about equal count, or where the values have their natural gaps.
-# `labels` holds the names of the bins; FALSE numbers them, NULL names them by their bounds.
+#' Cut numbers or dates into bins
+#'
+#' Gives a factor that says into which bin each value falls.
+#' @param x the values
+#' @param bins how many bins to make
+#' @param method bins of equal width (`"intervals"`), of about equal count (`"proportion"`), or with their bounds where
+#'   the values have gaps (`"natural"`)
+#' @param labels the names of the bins; `FALSE` numbers them, `NULL` names them by their bounds
+#' @examples
+#' table(KivobinVariable(mtcars$mpg, 3, labels = c("low", "middle", "high")))
 KivobinVariable <- function(x, bins = 4, method = c("intervals", "proportion", "natural"), labels = FALSE) {
   values <- as.numeric(x)
   if (all(is.na(values))) stop("The variable has no values.", call. = FALSE)

@@ -1,5 +1,17 @@
 # Variables made from others. The new ones bear the old names with a prefix or a suffix: age_z, or z_age.
 
+#' Standardize variables
+#'
+#' Adds variables with the same values, but a mean of 0 and a standard deviation of 1.
+#' @param vars the names of the variables
+#' @param center,scale whether to change the mean, and the standard deviation
+#' @param stingToPrefixOrSuffix what the new names have beside the old ones
+#' @param prefixOrSuffix whether it is a `"Prefix"` or a `"Suffix"`
+#' @param datasetname the name of the dataset
+#' @examples
+#' flowers <- iris
+#' KivoStandardizeVars("Petal.Length", stingToPrefixOrSuffix = "z", datasetname = "flowers")
+#' head(flowers)
 KivoStandardizeVars <- function(vars, center = TRUE, scale = TRUE, stingToPrefixOrSuffix, prefixOrSuffix = "Suffix",
                                 datasetname) {
   change_variables(datasetname, vars, affixed(vars, prefixOrSuffix, stingToPrefixOrSuffix), function(column) {
@@ -10,7 +22,21 @@ KivoStandardizeVars <- function(vars, center = TRUE, scale = TRUE, stingToPrefix
   })
 }
 
-# Dates as texts. Without a time zone they read as in the grid.
+#' Turn dates into texts, and texts into dates
+#'
+#' `Kivostrftime()` adds variables with the dates as texts, `Kivostrptime()` variables with the texts as dates.
+#' `KivoDates()` gives the dates that texts stand for.
+#' @param varNames the names of the variables
+#' @param dateFormat,format how the texts are written, as in [strptime()]: `"%d/%m/%Y"` for 24/12/2025
+#' @param timezone a time zone, such as `"UTC"`; without it, the one of the grid
+#' @param prefixOrSuffix whether the new names have a `"prefix"` or a `"suffix"`
+#' @param prefixOrSuffixValue what it is
+#' @param data the name of the dataset
+#' @examples
+#' KivoDates(c("24/12/2025", "01/01/2026"), "%d/%m/%Y")
+#' eclipses <- data.frame(day = as.Date(c("2026-08-12", "2027-08-02")))
+#' Kivostrftime("day", "%d %B %Y", prefixOrSuffixValue = "text", data = "eclipses")
+#' eclipses
 Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
     if (!inherits(column, c("Date", "POSIXct"))) stop("Only dates can be written in a date format.", call. = FALSE)
@@ -18,14 +44,16 @@ Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
   })
 }
 
-# Texts as dates with a time.
+#' @rdname Kivostrftime
 Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
     read_by_format(column, dateFormat, timezone)
   })
 }
 
-# Texts as dates. as.Date() would take 12/03/1948 for a day of the year 12.
+#' @rdname Kivostrftime
+#' @param x the texts
+# as.Date() would take 12/03/1948 for a day of the year 12.
 KivoDates <- function(x, format = "%Y-%m-%d") as.Date(read_by_format(x, format, "UTC"))
 
 read_by_format <- function(column, format, zone) {
@@ -60,8 +88,21 @@ wrong_length_of_year <- function(texts, format) {
   which((years < 100) != grepl(short, format, perl = TRUE))
 }
 
-# Recodes variables by rules such as "1:3='low'; else='high'". The results replace the variables, or become new ones:
-# with `NewCol` under the names `newColNames`, else with a prefix or suffix. Factors stay factors unless told otherwise.
+#' Recode variables
+#'
+#' Gives values new ones by rules. The results replace the variables, or become new ones.
+#' @param colNames the names of the variables
+#' @param newColNames with `NewCol = TRUE`, the names of the new variables
+#' @param OldNewVals the rules, as in `"1:3='low'; else='high'"`
+#' @param prefixOrSuffix whether the new names are the old ones with a `"prefix"` or a `"suffix"`
+#' @param prefixOrSuffixString what it is
+#' @param NewCol whether to make variables with new names
+#' @param dontMakeFactor whether factors become texts or numbers
+#' @param dataSetNameOrIndex the name of the dataset
+#' @examples
+#' cars <- mtcars
+#' KivoRecode("gear", "gears", "3='few'; 4:5='many'", NewCol = TRUE, dataSetNameOrIndex = "cars")
+#' table(cars$gear, cars$gears)
 KivoRecode <- function(colNames, newColNames = NULL, OldNewVals, prefixOrSuffix = NULL, prefixOrSuffixString = "",
                        NewCol = FALSE, dontMakeFactor = FALSE, dataSetNameOrIndex) {
   new_names <- if (NewCol) trimws(newColNames)

@@ -1,6 +1,14 @@
-# Adds dummy variables for the levels of variables: 1 where a row has the level, 0 where it has another. One level of
-# each variable can go without, as the one that a model compares the others with. Where a value is missing so are its
-# dummies, unless missing values get a dummy of their own.
+#' Make dummy variables
+#'
+#' Adds a variable for each level of others: 1 where a row has the level, 0 where it has another.
+#' @param .data a data frame
+#' @param select_columns the names of the variables
+#' @param remove_first_dummy,remove_most_frequent_dummy whether the first level, or the most frequent one, goes without,
+#'   as the one that a model compares the others with
+#' @param ignore_na whether missing values stay missing, in place of getting a variable of their own
+#' @param remove_selected_columns whether to leave out the variables themselves
+#' @examples
+#' head(KivoDummyCols(iris, "Species"))
 KivoDummyCols <- function(.data, select_columns, remove_first_dummy = FALSE, remove_most_frequent_dummy = FALSE,
                           ignore_na = FALSE, remove_selected_columns = FALSE) {
   for (name in select_columns) {

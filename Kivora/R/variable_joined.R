@@ -1,4 +1,10 @@
-# As paste(), but with `na.rm` missing values are left out. A row without any value stays missing.
+#' Join texts
+#'
+#' Works like [paste()], but can leave out missing values. A row without any value stays missing.
+#' @param ...,sep,collapse as in [paste()]
+#' @param na.rm whether to leave out missing values
+#' @examples
+#' KivoPaste5(c("Ann", NA), c("Lee", "Ray"), na.rm = TRUE)
 KivoPaste5 <- function(..., sep = " ", collapse = NULL, na.rm = FALSE) {
   columns <- lapply(list(...), function(column) cell_texts(column))
   if (!na.rm) return(do.call(paste, c(columns, sep = sep, collapse = collapse)))
