@@ -8,7 +8,7 @@ startBackend();
 async function open(datasetName: string, text: string) {
   const file = join(plots, `${datasetName}.csv`);
   await writeFile(file, text);
-  backend.ask('open', { file_path: file, datasetName, csvHeader: 'TRUE', csv_sep: ',', delim: '.' });
+  backend.ask('open', { id: 1, file_path: file, datasetName, csvHeader: 'TRUE', csv_sep: ',', delim: '.' });
   await backend.until('rccolprop');
   return file;
 }
@@ -62,6 +62,16 @@ test('results say when they stand on what has been opened or fitted anew since',
     isOlder('slope', 'model'),
     'text: [1] 2.5',
   ]);
+  await backend.run('models <- list()\nfor (by in "x") models[[by]] <- lm(reformulate(by, "y"), sales)');
+  await backend.run('KivocloseDataset("sales")');
+  await open('sales', 'x,y\n1,2\n2,4\n3,9\n');
+  expect(await backend.run('length(models)\nlength(model)')).toEqual(['text: [1] 1', 'text: [1] 12']);
+  await open('sales', january);
+  expect(await backend.run('length(models)\nnchar("model")')).toEqual([
+    isOlder('models', 'sales'),
+    'text: [1] 1',
+    'text: [1] 5',
+  ]);
   // Who writes code uses names again as they like.
   await backend.run('n <- 1; double <- 2 * n', { typed: true });
   await backend.run('n <- 2', { typed: true });
@@ -73,7 +83,10 @@ test('a report that runs again on the same data says what it does to them a seco
   const divide = 'grams$x <- grams$x / 1000';
   const double = 'grams$y <- 2 * grams$x';
   const file = await open('grams', 'x\n1000\n2000\n');
-  for (const step of [divide, double, double]) expect(await backend.run(step)).toEqual([]);
+  const sort = (by: string) => `grams <- grams[order(${by}grams$x), , drop = FALSE]`;
+  const correct = 'grams$x[1] <- 3';
+  for (const step of [divide, double, correct, double, sort('-'), sort(''), sort('-')])
+    expect(await backend.run(step)).toEqual([]);
   expect(await backend.run(divide)).toEqual([doneAgain]);
   // The file has it, too, once it is saved.
   await backend.run(`KivosaveDataset("${file}", "CSV", dataSetNameOrIndex = "grams")`);

@@ -45,24 +45,3 @@ some_values <- function(column) {
   values <- column[!is.na(column)]
   values[unique(round(seq(1, length(values), length.out = min(length(values), 20))))]
 }
-
-# Joins and the like drop the names of rows, and the grid never shows them. Gives what to say about it, unless the names are
-# a variable now, or the columns are the same: then somebody has meant it.
-row_names_lost <- function(names, sources) {
-  # Joined and repeated rows have texts such as "7.1".
-  are_named <- function(data) !all(grepl("^[0-9.]+$", utils::head(attr(data, "row.names"), 100)))
-  named <- Filter(are_named, sources)
-  unlist(lapply(Filter(function(name) !are_named(get_dataset(name)), names), function(name) {
-    data <- get_dataset(name)
-    from <- Find(function(source) {
-      shared <- sum(names(named[[source]]) %in% names(data))
-      first <- row.names(named[[source]])[1]
-      is_variable <- any(vapply(data, function(column) is.character(column) && first %in% column, NA))
-      shared > 0 && shared < length(data) && nrow(data) >= nrow(named[[source]]) && !is_variable
-    }, names(named))
-    if (length(from)) paste0(
-      name, " has no names of rows, such as \"", row.names(named[[from]])[1], "\" in ", from,
-      ". To keep them, make them a variable first: ", from, "$name <- row.names(", from, ")\n"
-    )
-  }))
-}

@@ -11,19 +11,7 @@ names_made <- function(code) {
   deep_names_made(code)
 }
 
-# The objects that the code makes from others than themselves.
-made_anew <- function(expressions) {
-  made <- character()
-  changed <- character()
-  for (expression in expressions) {
-    new <- setdiff(names_made(expression), made)
-    made <- c(made, new)
-    changed <- c(changed, intersect(new, names_read(expression)))
-  }
-  setdiff(made, changed)
-}
-
-# The names of those, and of the object that an assignment such as people$age <- 3 or people[, age := 3] changes.
+# The names of whole objects, and of the object that an assignment such as people$age <- 3 or people[, age := 3] changes.
 names_changed <- function(code) {
   is_by_reference <- is_call_of(code, "[") && ":=" %in% names_called(code)
   if (!is_by_reference && (!is_call_of(code, c("<-", "=")) || is_assignment(code))) return(names_made(code))
@@ -93,9 +81,11 @@ drawing_functions <- function() {
 
 names_called <- function(code) setdiff(all.names(code), all.vars(code))
 
+own_functions <- getNamespaceExports("Kivora")
+
 # Whether the code needs more than base R and this system's own functions.
 calls_packages <- function(code) {
-  known <- c(ls(baseenv(), all.names = TRUE), getNamespaceExports("Kivora"))
+  known <- c(ls(baseenv(), all.names = TRUE), own_functions)
   !all(names_called(code) %in% known)
 }
 

@@ -33,7 +33,7 @@ mentions <- function(code, name) {
 
 run_each_group <- function(code, name, output) {
   whole <- get_dataset(name)
-  on.exit(put_part(name, whole))
+  on.exit(put_dataset(name, whole))
   groups <- split_groups(name)
   made <- list()
   assigned <- as.character(unlist(lapply(code$expressions, names_changed)))
@@ -42,7 +42,7 @@ run_each_group <- function(code, name, output) {
     output$show("html", element("h2", escape(group)))
     close_pages()
     rows <- rows_of(whole, groups[[group]])
-    put_part(name, rows)
+    put_dataset(name, rows)
     session$refreshed <- character()
     failed <- run_expressions(code, output)
     owners[setdiff(assigned, failed)] <- group

@@ -62,7 +62,7 @@ run_text <- function(text, request, output) {
   missing <- if (!isTRUE(request$typed)) packages_to_install(code$expressions)
   if (length(missing)) output$say("error", lacking_packages(missing))
   else if (!is.null(request$edit)) run_edit(code, request, output)
-  else renewing(made_anew(code$expressions), telling_repeated(code, output, run_by_group(code, request, output)))
+  else run_by_group(code, request, output)
 }
 
 # An edit of the grid that names rows counts for those that the person saw.

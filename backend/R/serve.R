@@ -34,7 +34,7 @@ answer_request <- function(word, record) {
   switch(word,
     r = run_request(record, run_text),
     py = run_request(record, run_python),
-    open = renewing(setdiff(record$datasetName, record$savedFrom), open_file(record)),
+    open = open_file(record),
     openblankds = open_blank(record),
     refresh = send_rows(record),
     updatemodal = fill_control(record),
