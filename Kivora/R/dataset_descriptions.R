@@ -35,10 +35,17 @@ with_headers <- function(data, headers) {
   data
 }
 
-# Names of variables as the file of the dataset has them: 2000 for X2000. Other texts stay.
+#' What a file calls variables
+#'
+#' Gives names of variables as the file of the dataset has them: 2000 for X2000. Other texts stay.
+#' @param names the names
+#' @param data the dataset
+#' @examples
+#' KivoHeaders(c("Species", "Petal.Length"), iris)
 KivoHeaders <- function(names, data) {
-  headers <- attr(data, "headers", exact = TRUE)[names]
-  unname(ifelse(is.na(headers), names, headers))
+  headers <- attr(data, "headers", exact = TRUE)
+  known <- names %in% names(headers)
+  replace(names, known, headers[names[known]])
 }
 
 some_values <- function(column) {

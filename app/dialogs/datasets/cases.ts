@@ -347,6 +347,16 @@ export const cases: Cases = {
       holds: 'is.factor(long$Month) && identical(levels(long$Day), c("Mon", "Tue"))',
     },
     {
+      data: 'grades <- data.frame(test.1 = 2:3, test.2 = c(1, 1))',
+      values: {
+        newdatasetname: 'long',
+        repeatedMeasure: 'test',
+        repeatedValue: 'grade',
+        subsetvars: ['test.1', 'test.2'],
+      },
+      makes: { long: [4, 2] },
+    },
+    {
       data: 'rates <- data.frame(land = c("A", "B"), "2000" = 1:2, "2001" = 3:4, check.names = FALSE)',
       values: {
         newdatasetname: 'long',
