@@ -22,7 +22,18 @@ new_blank_dataset <- function(name, ...) {
   announce(name, ...)
 }
 
-# Shows a blank dataset as an analysis sees it: without the empty cells, its texts as factors.
+#' Look after the datasets of the session
+#'
+#' The program calls these functions. `KivocloseDataset()` closes a dataset. `KivoProcessNewDataset()` shows analyses a
+#' blank sheet without its empty cells, and `KivoPutEmptyCellsBack()` brings these back. The others tell whether a
+#' dataset is there (0, else -1), where its variables stand, and which datasets hold what no file has.
+#' @param dataSetNameOrIndex the name of the dataset
+#' @param stringAsFactor whether texts become factors
+#' @examples
+#' flowers <- iris
+#' KivogetIndexesOfCols("Species", "flowers")
+#' KivoUnsavedDatasets("flowers")
+#' KivocloseDataset("flowers")
 KivoProcessNewDataset <- function(dataSetNameOrIndex, stringAsFactor = TRUE) {
   name <- dataSetNameOrIndex
   blank <- blank_layout(name)
@@ -38,6 +49,8 @@ KivoProcessNewDataset <- function(dataSetNameOrIndex, stringAsFactor = TRUE) {
   invisible(TRUE)
 }
 
+#' @rdname KivoProcessNewDataset
+#' @param defaultRows,defaultCols how many rows and columns the sheet has at least
 KivoPutEmptyCellsBack <- function(dataSetNameOrIndex, defaultRows = 80, defaultCols = 15) {
   name <- dataSetNameOrIndex
   blank <- blank_layout(name)

@@ -1,7 +1,18 @@
 # What is typed into the grid names rows by their place. In a report that runs again it counts for the same rows only:
 # next month somebody else may stand there.
 
-# Makes edits of the grid again if the dataset is what it was before them. A sheet that was blank then may be missing.
+#' Repeat edits of the grid in a report
+#'
+#' What was typed into the grid is meant for the rows that were there. `KivoRepeatEdits()` makes these edits again if
+#' the dataset is what it was before them. `KivoMarkRows()` gives the mark that tells this.
+#' @param name the name of the dataset
+#' @param mark the mark of its rows
+#' @param edits the edits, in braces
+#' @examples
+#' flowers <- iris
+#' mark <- KivoMarkRows("flowers")
+#' flowers <- iris
+#' KivoRepeatEdits("flowers", mark, { KivoRemoveDatagridRow(0, "flowers") })
 KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
   if (rows_mark(get_dataset(name)) != mark) {
@@ -22,7 +33,7 @@ KivoRepeatEdits <- function(name, mark, edits) {
 
 blank_mark <- "blank"
 
-# Gives a short text that tells the rows, which are to be edited now, from others.
+#' @rdname KivoRepeatEdits
 KivoMarkRows <- function(name) {
   mark <- rows_mark(get_dataset(name))
   note_done(name, mark)

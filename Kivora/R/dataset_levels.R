@@ -1,7 +1,17 @@
 # The levels of a factor, as the grid changes them. It may send labels without the blanks around them.
 
-# Each old label gets the new one at the same place: an empty new label drops the level,
-# an empty old one adds the new label at the end.
+#' Change the levels of a factor
+#'
+#' `KivoChangeLevels()` gives levels new names. An empty new name drops the level, an empty old one adds the new level
+#' at the end. `KivoAddLevels()` adds levels.
+#' @param colNameOrIndex the name of the variable
+#' @param oldLevels,newLevels the old names, and the new ones in the same order
+#' @param dataSetNameOrIndex the name of the dataset
+#' @examples
+#' flowers <- iris
+#' KivoChangeLevels("Species", "setosa", "bristly", "flowers")
+#' levels(flowers$Species)
+# The grid may send labels without the blanks around them.
 KivoChangeLevels <- function(colNameOrIndex, oldLevels, newLevels, dataSetNameOrIndex) {
   change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
     renamed <- oldLevels != "" & oldLevels != newLevels
@@ -13,6 +23,7 @@ KivoChangeLevels <- function(colNameOrIndex, oldLevels, newLevels, dataSetNameOr
   })
 }
 
+#' @rdname KivoChangeLevels
 KivoAddLevels <- function(colNameOrIndex, newLevels, dataSetNameOrIndex) {
   change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
     list(labels = levels, added = newLevels[!newLevels %in% trimws(levels)])

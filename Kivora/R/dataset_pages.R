@@ -24,7 +24,8 @@ KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
   announce(kivoDatasetName)
 }
 
-# Takes the frame's name, bare or in quotes.
+#' @rdname KivoLoadRefresh
+#' @param dataframe the data frame, or its name
 KivoLoadRefreshDataframe <- function(dataframe) {
   name <- substitute(dataframe)
   KivoLoadRefresh(if (is.character(dataframe)) dataframe else deparse(name))

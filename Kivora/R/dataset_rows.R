@@ -1,5 +1,19 @@
 # Cells and rows, as the grid edits them. It counts rows from 0.
 
+#' Edit a dataset as the grid does
+#'
+#' The grid calls these functions when cells, rows and variables are typed, added, removed or changed. They count rows
+#' from 0.
+#' @param colname,delcolname,newcolname,colNameOrIndex,colNames the names of the variables
+#' @param colceldata the text to type; `NULL` empties the cell
+#' @param rowindex the numbers of the rows
+#' @param dataSetNameOrIndex the name of the dataset
+#' @examples
+#' people <- data.frame(name = c("Ann", "Ben"), age = c(30, 40))
+#' KivoEditDatagrid("age", "31", 0, "people")
+#' KivoEditBlock(list(name = c("Cleo", "Dan"), age = c("25", "52")), 2:3, "people")
+#' KivosetColProp("age", "Name", "years", "people")
+#' people
 KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   row <- rowindex + 1
@@ -15,8 +29,9 @@ KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOr
   tell(type = "text", message = paste0("Row ", row, ", ", colname, ": ", texts[1], " \u2192 ", texts[2]))
 }
 
-# Types a block of texts: `cells` has those of each variable, for the same rows. NA empties a cell. Where the rows go on
-# below the last one, the dataset grows.
+#' @rdname KivoEditDatagrid
+#' @param cells a list with the texts of each variable, for the same rows; `NA` empties a cell
+# Where the rows go on below the last one, the dataset grows.
 KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
   rows <- rowindex + 1
   added <- add_rows(dataSetNameOrIndex, rows)
@@ -52,6 +67,8 @@ type_cells <- function(name, column, rows, texts) {
   typed$refusals
 }
 
+#' @rdname KivoEditDatagrid
+#' @param rowdata the texts of the new row
 KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   blank <- padded_layout(name)
@@ -63,6 +80,7 @@ KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex
   put_dataset(name, data)
 }
 
+#' @rdname KivoEditDatagrid
 KivoRemoveDatagridRow <- function(rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   blank <- padded_layout(name)

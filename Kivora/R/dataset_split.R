@@ -1,6 +1,16 @@
 # A split dataset is analysed group by group. Its frame stays whole.
 
-# Splits the dataset by the named variables; none of them ends the split.
+#' Split a dataset
+#'
+#' A split dataset is analysed group by group. Its frame stays whole. `KivoGetDatasetSplitInfo()` tells by which
+#' variables it is split.
+#' @param variables the names of the variables that make the groups; none of them ends the split
+#' @param dataSetNameOrIndex the name of the dataset
+#' @param removeall.splits whether to end the split
+#' @examples
+#' flowers <- iris
+#' KivoSetDataFrameSplit("Species", "flowers")
+#' KivoGetDatasetSplitInfo("flowers")
 KivoSetDataFrameSplit <- function(variables, dataSetNameOrIndex, removeall.splits = FALSE) {
   data <- get_dataset(dataSetNameOrIndex)
   for (variable in variables) find_column(data, variable)
@@ -8,6 +18,7 @@ KivoSetDataFrameSplit <- function(variables, dataSetNameOrIndex, removeall.split
   invisible()
 }
 
+#' @rdname KivoSetDataFrameSplit
 KivoGetDatasetSplitInfo <- function(dataSetNameOrIndex) {
   toString(split_variables(dataSetNameOrIndex))
 }

@@ -37,6 +37,7 @@ clock_times <- function(times) as.POSIXct(as.POSIXlt(times), tz = "UTC")
 # That of the person's own clock.
 own_zone <- function() Sys.getenv("KIVORA_ZONE", Sys.timezone())
 
+#' @rdname KivoJoinThousands
 # R's own files mostly leave out the zone of times, and mean the one where they are read.
 KivoLocalTimes <- function(data) {
   change_columns(data, function(column) {

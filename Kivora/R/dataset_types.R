@@ -2,8 +2,15 @@
 
 all_kinds <- c("numeric", "logical", "Date", "POSIXct", "factor")
 
-# Gives the texts of a file the classes that they stand for: those of `kinds`, which the file itself can't tell.
-# Texts that repeat, as the names of groups do, become factors.
+#' Find out what texts stand for
+#'
+#' Turns the texts of a file into numbers, dates and other classes, where they stand for such. Texts that repeat, as the
+#' names of groups do, become factors.
+#' @param data a data frame
+#' @param kinds the classes to look for; without it, all
+#' @examples
+#' str(KivoFindTypes(data.frame(day = c("2025-12-24", "2026-01-01"), visits = c("12", "7"))))
+# The file itself can't tell these classes.
 KivoFindTypes <- function(data, kinds = all_kinds) {
   for (position in seq_along(data)) {
     column <- data[[position]]

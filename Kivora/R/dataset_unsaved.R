@@ -3,7 +3,9 @@
 
 note_saved <- function(name) set_note(name, "saved", get_dataset(name))
 
-# Those of the datasets that would lose something if the session ended. One without any variable can't.
+#' @rdname KivoProcessNewDataset
+#' @param names the names of datasets
+# One without any variable can't lose anything.
 KivoUnsavedDatasets <- function(names) {
   Filter(function(name) {
     data <- get0(name, envir = globalenv(), inherits = FALSE)

@@ -1,5 +1,9 @@
 # Variables as the grid adds, removes, renames and converts them.
 
+#' @rdname KivoEditDatagrid
+#' @param type the kind of the new variable: `"double"`, `"character"`, `"factor"` or `"POSIXct"`
+#' @param position where it stands
+#' @param fill,format not used
 KivoAddVarRow <- function(newcolname, type, fill, position, format, dataSetNameOrIndex) {
   empty <- switch(type,
     POSIXct = if (grepl("%H", format, fixed = TRUE)) as.POSIXct(NA, tz = "UTC") else as.Date(NA),
@@ -19,6 +23,7 @@ KivoAddVarRow <- function(newcolname, type, fill, position, format, dataSetNameO
   put_dataset(name, insert_column(data, newcolname, rep(empty, nrow(data)), position))
 }
 
+#' @rdname KivoEditDatagrid
 KivoRemoveVarRow <- function(delcolname, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   data <- get_dataset(name)
@@ -32,6 +37,9 @@ KivoRemoveVarRow <- function(delcolname, dataSetNameOrIndex) {
   put_dataset(name, data)
 }
 
+#' @rdname KivoEditDatagrid
+#' @param propertyName `"Name"`
+#' @param propertyValue the new name
 KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue, dataSetNameOrIndex) {
   if (propertyName != "Name") stop("The property \"", propertyName, "\" can't be changed.", call. = FALSE)
   name <- dataSetNameOrIndex
@@ -54,6 +62,7 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
   say_renamed(propertyValue, new)
 }
 
+#' @rdname KivoEditDatagrid
 KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (is.factor(column)) return(column)
@@ -65,14 +74,17 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
   })
 }
 
+#' @rdname KivoEditDatagrid
 KivoMakeMultiColumnFactor <- function(colNames = c(), dataSetNameOrIndex) {
   for (name in colNames) KivoMakeColumnFactor(name, dataSetNameOrIndex)
 }
 
+#' @rdname KivoEditDatagrid
 KivoMakeColumnString <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) cell_texts(column))
 }
 
+#' @rdname KivoEditDatagrid
 KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (!is.character(column) && !is.factor(column)) return(as.numeric(column))
@@ -127,6 +139,12 @@ insert_column <- function(data, name, values, at) {
   columns
 }
 
+#' Order variables by name
+#'
+#' @param alphabeticalSort whether A comes first, rather than Z
+#' @param data a data frame
+#' @examples
+#' head(KivoSortDataset(data = mtcars))
 KivoSortDataset <- function(alphabeticalSort = TRUE, data) {
   data[order(names(data), decreasing = !alphabeticalSort)]
 }

@@ -1,4 +1,12 @@
-# Makes a dataset in which each row stands as often as its weight says. Gives TRUE, or stops.
+#' Repeat rows by their weight
+#'
+#' Makes a dataset in which each row stands as often as its weight says.
+#' @param weights the name of the variable with the weights, which are whole numbers
+#' @param data,newdata the names of the dataset and of the new one
+#' @examples
+#' titanic <- as.data.frame(Titanic)
+#' KivoSetWeight("Freq", "titanic", "passengers")
+#' nrow(passengers)
 KivoSetWeight <- function(weights, data, newdata) {
   table <- get_dataset(data)
   times <- table[[find_column(table, weights)]]

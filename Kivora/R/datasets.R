@@ -38,11 +38,14 @@ find_column <- function(data, column) {
   position
 }
 
+#' @rdname KivoProcessNewDataset
+#' @param colNames the names of the variables
 KivogetIndexesOfCols <- function(colNames, dataSetNameOrIndex) {
   data <- get_dataset(dataSetNameOrIndex)
   vapply(colNames, function(name) find_column(data, name), 0L, USE.NAMES = FALSE)
 }
 
+#' @rdname KivoProcessNewDataset
 KivocloseDataset <- function(dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   if (exists(name, envir = globalenv(), inherits = FALSE)) rm(list = name, envir = globalenv())
@@ -50,7 +53,8 @@ KivocloseDataset <- function(dataSetNameOrIndex) {
   invisible()
 }
 
-# -1 when the dataset is gone; a frame without rows or columns is still there.
+#' @rdname KivoProcessNewDataset
+# A frame without rows or columns is still there.
 KivoCheckNullDataset <- function(dataSetNameOrIndex) {
   if (is_dataset(dataSetNameOrIndex)) 0 else -1
 }

@@ -1,4 +1,9 @@
-# What to know before the coefficients of an experiment are read, as sentences below their table.
+#' What to know before the coefficients of an experiment are read
+#'
+#' Gives sentences for below their table, if there is anything to say.
+#' @param model a linear model of a design
+#' @examples
+#' KivoDOECautions(lm(mpg ~ wt * hp, mtcars))
 KivoDOECautions <- function(model) {
   info <- attr(model_data(model), "design.info")
   far <- far_from_zero(model)

@@ -18,6 +18,16 @@ read_lines <- function(file, encoding) {
   if (is.null(encoding)) lines else iconv(lines, encoding, "UTF-8", sub = unreadable)
 }
 
+#' Read a file
+#'
+#' These functions read files for which R has none: attribute-relation files (ARFF), dBase tables, XML, YAML, and tables
+#' of web pages.
+#' @param file the path of the file
+#' @param encoding how its letters are written, such as `"UTF-8"`
+#' @examples
+#' file <- tempfile(fileext = ".yaml")
+#' writeLines(c("- name: Ann", "  age: 30", "- name: Ben", "  age: 40"), file)
+#' KivoReadYaml(file)
 KivoReadArff <- function(file, encoding = NULL) {
   lines <- grep("^\\s*(%|$)", read_lines(file, encoding), value = TRUE, invert = TRUE)
   start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]

@@ -1,5 +1,6 @@
 # dBase tables: a head that describes the fields, then records of fixed width.
 
+#' @rdname KivoReadArff
 KivoReadDbf <- function(file, encoding = dbf_encoding(file)) {
   bytes <- readBin(file, "raw", file.size(file))
   fields <- dbf_fields(bytes)

@@ -33,7 +33,17 @@ read_delimited <- function(file, request) {
   if (identical(request$delim, ",") && any(vapply(data, has_thousands, NA))) mend_with("KivoJoinThousands", data) else data
 }
 
-# Beside decimal commas, a point marks thousands: 126.329 is a whole number.
+#' Bring what was read into shape
+#'
+#' The code that opens a file calls what its data need. `KivoJoinThousands()` reads 126.329 as a whole number where
+#' commas mark decimals. `KivoSingleQuotes()` takes one of each two quotes away. `KivoEmptyToMissing()` takes empty
+#' texts for missing values. `KivoSpssMoments()` and `KivoStataPeriods()` make dates of what SPSS and Stata count, and
+#' `KivoLocalTimes()` keeps times as the clock on the wall said them. `KivoJoinCells()` makes variables of the cells of
+#' a workbook.
+#' @param data a data frame
+#' @examples
+#' KivoEmptyToMissing(data.frame(name = c("Ann", "")))
+#' KivoJoinThousands(data.frame(people = c("126.329", "84.015")))
 KivoJoinThousands <- function(data) {
   grouped <- vapply(data, has_thousands, NA)
   data[grouped] <- lapply(data[grouped], function(texts) as.numeric(chartr(",", ".", gsub(".", "", texts, fixed = TRUE))))
@@ -51,6 +61,7 @@ mend_quotes <- function(data, texts = texts_in(data)) {
   if (any(grepl("\"\"", texts, fixed = TRUE, useBytes = TRUE))) mend_with("KivoSingleQuotes", data) else data
 }
 
+#' @rdname KivoJoinThousands
 # Inside quotes a quote is written twice, and fread() leaves it so.
 KivoSingleQuotes <- function(data) {
   single <- function(texts) {

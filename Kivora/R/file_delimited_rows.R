@@ -1,7 +1,16 @@
 # Text files whose rows are not of the same length.
 
-# Gives all rows of a text the same number of fields. fread() can do so, too, but then it crashes, and the whole session
-# with it, when a quote stands in the midst of a field.
+#' Prepare a file to be read
+#'
+#' Some files need a hand before R can read them. `KivoEvenRows()` gives all rows of a text the same number of fields.
+#' `KivoTransportTable()` gives the path of a copy that holds a single table of a transport file of SAS, and
+#' `KivoRenumberFormats()` that of a workbook whose dates R knows as such.
+#' @param lines the lines of the text
+#' @param separator what stands between its fields
+#' @param headers whether the first line holds the names
+#' @examples
+#' KivoEvenRows(c("name,age", "Ann,30", "Ben"), ",")
+# fread() can do so, too, but then it crashes, and the whole session with it, when a quote stands in the midst of a field.
 KivoEvenRows <- function(lines, separator, headers = TRUE) {
   # Some texts come in one piece, with the line ends of their file.
   text <- gsub("\r\n?", "\n", paste(lines, collapse = "\n"), useBytes = TRUE)

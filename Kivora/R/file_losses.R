@@ -1,4 +1,11 @@
-# What files of a kind can't hold of a dataset, in words for the person who is about to save it as one.
+#' What a file can't hold of a dataset
+#'
+#' @param dataSetNameOrIndex the name of the dataset
+#' @param filetype the kind of the file, such as `"CSV"` or `"XLSX"`
+#' @examples
+#' sizes <- data.frame(size = factor(c("S", "M", "L"), c("S", "M", "L")))
+#' KivoLostInFile("sizes", "CSV")
+# In words for the person who is about to save it.
 KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
   data <- plain_frame(get_dataset(dataSetNameOrIndex))
   type <- toupper(filetype)

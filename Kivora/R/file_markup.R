@@ -1,5 +1,6 @@
 # Tables in XML and HTML files.
 
+#' @rdname KivoReadArff
 # Each child of the root is a row. Its cells are its attributes and its own children, named after their columns.
 KivoReadXml <- function(file) {
   rows <- xml2::xml_children(xml2::read_xml(page_bytes(file)))
@@ -14,6 +15,8 @@ KivoReadXml <- function(file) {
 # xml2 would take a path with "<" in it for the page itself.
 page_bytes <- function(file) readBin(file, "raw", file.size(file))
 
+#' @rdname KivoReadArff
+#' @param table which table of the page to read
 KivoReadHtml <- function(file, table = "Table 1") {
   tables <- find_tables(file)
   table <- tables[[match(table, name_tables(tables))]]

@@ -86,7 +86,13 @@ read_dataset <- function(request) {
   list(message = size_text(opened), needsSaveAs = one_way || is_changed)
 }
 
-# The code that opened the dataset as it is; nothing when code has made it from something else since.
+#' The code that has opened a dataset
+#'
+#' @param name the name of the dataset
+#' @return The code, if the dataset still is what was read from its file.
+#' @examples
+#' flowers <- iris
+#' KivoOpeningCode("flowers")
 KivoOpeningCode <- function(name) {
   file <- get_note(name, "file")
   if (!isTRUE(file$is_other)) file$opening

@@ -1,6 +1,13 @@
 # The datasets that packages bring along, named as the list of them does: "beaver1 [datasets]".
 
-# The datasets of the packages, each as "name [package]".
+#' Datasets of packages
+#'
+#' `KivoLoadRpkgDataset()` copies a dataset of a package to the session, as a data frame. `KivoGetDatasetNameTitle()`
+#' lists the datasets that there are, each as "name \\[package\\]"; the others take such an entry apart.
+#' @param package the names of the packages to look into
+#' @examples
+#' KivoLoadRpkgDataset("beaver1", RPkgName = "datasets")
+#' head(beaver1)
 KivoGetDatasetNameTitle <- function(package = "All_Installed_Packages") {
   if (identical(package, "All_Installed_Packages")) package <- .packages(all.available = TRUE)
   found <- utils::data(package = package)$results
@@ -8,11 +15,17 @@ KivoGetDatasetNameTitle <- function(package = "All_Installed_Packages") {
   paste0(sub(" .*", "", found[, "Item"]), " [", found[, "Package"], "]", recycle0 = TRUE)
 }
 
+#' @rdname KivoGetDatasetNameTitle
+#' @param entry an entry of the list
 KivoGetDatasetNameFromPackageDatasetList <- function(entry) sub(" \\[.*", "", entry)
 
+#' @rdname KivoGetDatasetNameTitle
 KivoGetPackageNameFromPackageDatasetList <- function(entry) sub(".* \\[(.*)\\]$", "\\1", entry)
 
-# Copies the package's dataset to the session as a data frame.
+#' @rdname KivoGetDatasetNameTitle
+#' @param datasetname what to call the dataset
+#' @param datasetobj what the package calls it
+#' @param RPkgName the name of the package
 KivoLoadRpkgDataset <- function(datasetname, datasetobj = datasetname, RPkgName) {
   items <- utils::data(package = RPkgName)$results[, "Item"]
   item <- items[sub(" .*", "", items) == datasetobj]

@@ -51,6 +51,12 @@ as_kept <- function(data, request) {
   structure(data, class = c(request$class, class(data)))
 }
 
+#' Take the code out of what a file of R holds
+#'
+#' Files of R can hold code that would run when somebody looks at the data. Only values get through.
+#' @param value what the file holds
+#' @examples
+#' KivoWithoutCode(list(age = 30, run = function() "Surprise!"))
 # R chooses what it runs by an object's class, and some attributes hold or name functions. Only values get through, and
 # classes that say what values mean.
 KivoWithoutCode <- function(value) {

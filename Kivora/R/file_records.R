@@ -82,6 +82,7 @@ keep_times <- function(texts, before, written) {
   ifelse(texts == before & !is.na(before), written, new)
 }
 
+#' @rdname KivoReadArff
 # A file lists either columns or records.
 KivoReadYaml <- function(file) {
   # By itself, yaml knows no whole numbers of more than nine digits, and takes the name `y` and the land NO for values.

@@ -21,7 +21,9 @@ find_transport <- function(file) {
 
 transport_tables <- function(file) find_transport(file)$names
 
-# Gives the path of a copy that holds one table only.
+#' @rdname KivoEvenRows
+#' @param file the path of the file
+#' @param table the name of the table
 KivoTransportTable <- function(file, table) {
   found <- find_transport(file)
   position <- match(table, found$names)

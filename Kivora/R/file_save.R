@@ -1,6 +1,12 @@
 # Writes datasets to files.
 
-# Writes a dataset back to its file, or to a file written the same way.
+#' Save a dataset to its file, or as a new file
+#' @param fullpathfilename,filetype the path of the file, and its kind, such as `"CSV"` or `"XLSX"`
+#' @param newWorksheetName in workbooks, the name of the sheet
+#' @param dataSetNameOrIndex the name of the dataset
+#' @examples
+#' flowers <- iris
+#' KivosaveAsDataset(tempfile(fileext = ".csv"), "CSV", dataSetNameOrIndex = "flowers")
 KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex) {
   origin <- get_note(dataSetNameOrIndex, "file")
   same <- identical(origin$file_path, fullpathfilename)
@@ -15,7 +21,8 @@ KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL,
   save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, request)
 }
 
-# `processit` asks to leave out the empty cells of a blank dataset; its frame never has any.
+#' @rdname KivosaveDataset
+#' @param processit not used: the frame of a blank dataset never has the empty cells that this asks to leave out
 KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
                               processit = FALSE) {
   origin <- get_note(dataSetNameOrIndex, "file")

@@ -34,6 +34,7 @@ tells_encoding <- function(file) {
   !is.null(head$records[["20"]]) || !all(head$numbers(head$records[["3"]][29]) %in% 2:3)
 }
 
+#' @rdname KivoJoinThousands
 # SPSS counts the seconds since its calendar began. haven knows the more common formats of dates and times.
 KivoSpssMoments <- function(data) {
   change_columns(data, function(column) {

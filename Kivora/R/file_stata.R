@@ -63,6 +63,7 @@ in_old_encoding <- function(data, encoding) {
   encode_labels(data)
 }
 
+#' @rdname KivoJoinThousands
 # Stata counts weeks, months, quarters and half-years from 1960. Here they are the dates on which they begin.
 KivoStataPeriods <- function(data) {
   change_columns(data, function(column) {

@@ -6,6 +6,7 @@ read_statistics <- function(reader, file, encoding = NULL) {
   if ("" %in% texts_in(data)) mend_with("KivoEmptyToMissing", data) else data
 }
 
+#' @rdname KivoJoinThousands
 KivoEmptyToMissing <- function(data) {
   change_columns(data, function(column) if (is.character(column)) replace(column, column == "", NA) else column)
 }

@@ -1,7 +1,8 @@
 # Gnumeric gives its formats numbers that mean dates to other programs, or that mean nothing to them. Shares would be
 # read as dates, and dates as numbers.
 
-# Gives the path of a copy in which formats go by what they say, or that of the file where they do already.
+#' @rdname KivoEvenRows
+# Where the formats go by what they say already, it is the path of the file itself.
 KivoRenumberFormats <- function(file) renumber_formats(file) %||% file
 
 renumber_formats <- function(file) {

@@ -57,7 +57,8 @@ check_extent <- function(file, sheet) {
   )
 }
 
-# Makes variables of columns whose cells were read one by one. The first row names them.
+#' @rdname KivoJoinThousands
+#' @param cells a data frame with a list of cells for each column; the first row names them
 KivoJoinCells <- function(cells) {
   if (!nrow(cells)) return(cells)
   names(cells) <- vapply(cells, function(column) cell_label(column[[1]]), "")

@@ -2,14 +2,19 @@
 % Please edit documentation in R/dataset_pages.R
 \name{KivoLoadRefresh}
 \alias{KivoLoadRefresh}
+\alias{KivoLoadRefreshDataframe}
 \title{Show a dataset in the grid}
 \usage{
 KivoLoadRefresh(kivoDatasetName, load.dataframe = TRUE)
+
+KivoLoadRefreshDataframe(dataframe)
 }
 \arguments{
 \item{kivoDatasetName}{the name of the data frame, as a text}
 
 \item{load.dataframe}{with \code{FALSE}, nothing happens}
+
+\item{dataframe}{the data frame, or its name}
 }
 \description{
 Shows a data frame in the grid of Kivora Statistics, as it is now. Code that makes or changes a dataset ends with it.

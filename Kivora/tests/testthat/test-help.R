@@ -13,7 +13,7 @@ test_that("the help pages say what the code says", {
 })
 
 test_that("each function that others call is explained, with all its arguments", {
-  for (find_faults in list(tools::codoc, tools::checkDocFiles)) {
+  for (find_faults in list(tools::undoc, tools::codoc, tools::checkDocFiles)) {
     expect_identical(format(find_faults("Kivora")), character())
   }
 })
