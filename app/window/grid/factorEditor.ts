@@ -56,10 +56,10 @@ export class FactorEditor extends TextEditor {
   }
 
   private place() {
-    const cell = this.input.getBoundingClientRect();
+    const cell = this.args.container.getBoundingClientRect();
     const { style, offsetHeight } = this.list;
     const above = cell.bottom + offsetHeight > innerHeight && cell.top > innerHeight - cell.bottom;
-    style.minWidth = `${cell.width + 2}px`;
+    style.minWidth = `${cell.width + 3}px`;
     style.left = `${cell.left}px`;
     style.top = above ? '' : `${cell.bottom}px`;
     style.bottom = above ? `${innerHeight - cell.top}px` : '';
