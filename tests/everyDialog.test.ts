@@ -80,6 +80,21 @@ test('all write R code that can be read, with few and with all controls filled i
   );
 });
 
+test('each R button opens a page that is there', () => {
+  const calls = definitions.flatMap(({ help }) => help?.r ?? []);
+  // Packages that this machine lacks have no pages, which is an error of another kind.
+  const script = `
+    calls <- jsonlite::fromJSON(file("stdin"))
+    for (call in calls) if (!length(try(eval(parse(text = call)), silent = TRUE))) writeLines(call)`;
+  const env = { ...process.env, R_LIBS: 'library' };
+  const without = execFileSync('Rscript', ['-e', script], {
+    input: JSON.stringify(calls),
+    encoding: 'utf8',
+    env,
+  });
+  expect(without).toBe('');
+});
+
 test('none gives values to a variable that it has neither been told nor declared', () => {
   const undeclared = definitions.flatMap((definition) => {
     const values = filledIn(definition, fill(definition, true));

@@ -168,6 +168,7 @@ export const BlandAltman = defineDialog({
   },
 
   help: {
+    r: 'help(KivoBlandAltman, package = Kivora)',
     body: `
 **Description**
 

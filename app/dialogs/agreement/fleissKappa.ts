@@ -41,5 +41,5 @@ export const fleissKappa = defineDialog({
     });
   },
 
-  help: { body: fleissHelp },
+  help: { r: 'help(KivoFleissKappa, package = Kivora)', body: fleissHelp },
 });

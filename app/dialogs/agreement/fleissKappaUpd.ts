@@ -76,5 +76,5 @@ export const fleissKappaUpd = defineDialog({
     `;
   },
 
-  help: { body: fleissHelp },
+  help: { r: 'help(KivoFleissKappa, package = Kivora)', body: fleissHelp },
 });

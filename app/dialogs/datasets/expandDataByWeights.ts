@@ -23,6 +23,7 @@ export const expandDataByWeights = defineDialog({
   `,
 
   help: {
+    r: 'help(KivoSetWeight, package = Kivora)',
     body: `
 **Description**
 

@@ -7,6 +7,7 @@ export const Anscombe = shapeTest({
   icon: 'ti-chart-area-line',
   test: 'KivoAnscombeTest',
   help: {
+    r: 'help(KivoAnscombeTest, package = Kivora)',
     body: shapeTestHelp(
       `
 Tests whether the tails of a distribution are as heavy as those of a normal one, which has the kurtosis 3. It works best

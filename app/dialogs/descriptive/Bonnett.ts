@@ -7,6 +7,7 @@ export const Bonnett = shapeTest({
   icon: 'ti-chart-bubble',
   test: 'KivoBonettTest',
   help: {
+    r: 'help(KivoBonettTest, package = Kivora)',
     body: shapeTestHelp(
       `
 Tests whether the tails of a distribution are as heavy as those of a normal one. It compares the mean distance of the values

@@ -7,6 +7,7 @@ export const agostino = shapeTest({
   icon: 'ti-trending-down',
   test: 'KivoAgostinoTest',
   help: {
+    r: 'help(KivoAgostinoTest, package = Kivora)',
     body: shapeTestHelp(
       `
 Tests whether a distribution is symmetric, as the normal one is. A skewness above 0 means that the tail to the right is the

@@ -37,6 +37,7 @@ export const missingValueAnalysis = defineDialog({
   },
 
   help: {
+    r: 'help(KivoMissingByVariable, package = Kivora)',
     body: `
 **Description**
 

@@ -56,6 +56,7 @@ export const sampleMoment = defineDialog({
   },
 
   help: {
+    r: 'help(KivoMoments, package = Kivora)',
     body: `
 **Description**
 

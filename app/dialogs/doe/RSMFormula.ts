@@ -79,7 +79,7 @@ export const RSMFormula = defineDialog({
 
   help: {
     title: 'Response Surface Model with a model formula builder',
-    r: 'help(lm, package = stats)',
+    r: 'help(KivoDOESurface, package = Kivora)',
     body: `
 **Description**
 

@@ -25,6 +25,7 @@ export const addCenterpoint2LevelDesign = defineDialog({
 
   help: {
     title: 'Add centerpoint to a 2-level Design (with no prior centerpoint)',
+    r: 'help(KivoDOECenterPoints, package = Kivora)',
     body: `
 **Description**
 

@@ -21,6 +21,7 @@ export const addRemoveResp = defineDialog({
 
   help: {
     title: 'Add/Remove Response Variable(s)',
+    r: 'help(KivoDOEResponseNames, package = Kivora)',
     body: `
 **Description**
 

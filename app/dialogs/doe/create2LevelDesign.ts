@@ -48,6 +48,7 @@ export const create2LevelDesign = defineDialog({
 
   help: {
     title: 'Create 2-level Screening Design',
+    r: 'help(KivoDOEPlackettBurman, package = Kivora)',
     body: `
 **Description**
 

@@ -41,6 +41,7 @@ export const createBoxBehnkenDesign = defineDialog({
 
   help: {
     title: 'Create Box-Behnken (Quantitative) Design',
+    r: 'help(KivoDOEBoxBehnken, package = Kivora)',
     body: `
 **Description**
 

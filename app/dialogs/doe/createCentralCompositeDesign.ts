@@ -64,6 +64,7 @@ export const createCentralCompositeDesign = defineDialog({
 
   help: {
     title: 'Create Central Composite (Quantitative) Design from an existing FrF2 Design',
+    r: 'help(KivoDOECentralComposite, package = Kivora)',
     body: `
 **Description**
 

@@ -60,6 +60,7 @@ export const createDOptimalDesign = defineDialog({
 
   help: {
     title: 'Create D-Optimal Design',
+    r: 'help(KivoDOEOptimal, package = Kivora)',
     body: `
 **Description**
 

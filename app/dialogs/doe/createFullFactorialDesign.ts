@@ -43,6 +43,7 @@ export const createFullFactorialDesign = defineDialog({
 
   help: {
     title: 'Create Full Factorial Design',
+    r: 'help(KivoDOEFullFactorial, package = Kivora)',
     body: `
 **Description**
 

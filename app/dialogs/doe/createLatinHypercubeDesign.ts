@@ -48,7 +48,7 @@ export const createLatinHypercubeDesign = defineDialog({
 
   help: {
     title: 'Create Latin Hypercube Design (for Quantitative Factors)',
-    r: 'help(optimumLHS, package = lhs)',
+    r: 'help(KivoDOELatinHypercube, package = Kivora)',
     body: `
 **Description**
 

@@ -70,6 +70,7 @@ export const createOrthogonalArrayDesign = defineDialog({
 
   help: {
     title: 'Create Orthogonal Array Design',
+    r: 'help(KivoDOEOrthogonalArray, package = Kivora)',
     body: `
 **Description**
 

@@ -98,6 +98,7 @@ export const createRegularFrF2Design = defineDialog({
 
   help: {
     title: 'Create Regular (Fractional) Factorial 2-level Design',
+    r: 'help(KivoDOEFractionalFactorial, package = Kivora)',
     body: `
 **Description**
 

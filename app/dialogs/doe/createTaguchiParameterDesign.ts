@@ -54,6 +54,7 @@ export const createTaguchiParameterDesign = defineDialog({
 
   help: {
     title: 'Create Taguchi Style Inner-Outer Parameter Design',
+    r: 'help(KivoDOEParameterDesign, package = Kivora)',
     body: `
 **Description**
 

@@ -45,6 +45,7 @@ export const effectsPlot2LevelFactor = defineDialog({
       ${plotTheme}`,
 
   help: {
+    r: 'help(KivoDOEDanielPlot, package = Kivora)',
     body: `
 **Description**
 

@@ -23,6 +23,7 @@ export const importDesign = defineDialog({
 
   help: {
     title: 'Import Responses to an existing Design',
+    r: 'help(KivoDOEAddResponses, package = Kivora)',
     body: `
 **Description**
 

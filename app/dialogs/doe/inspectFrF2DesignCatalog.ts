@@ -52,6 +52,7 @@ export const inspectFrF2DesignCatalog = defineDialog({
 
   help: {
     title: 'Browse a FrF2 design catalog (e.g. catlg)',
+    r: 'help(KivoDOEBrowseCatalog, package = Kivora)',
     body: `
 **Description**
 

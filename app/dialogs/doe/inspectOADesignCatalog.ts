@@ -39,6 +39,7 @@ export const inspectOADesignCatalog = defineDialog({
 
   help: {
     title: 'Browse the Orthogonal Array (oacat) design catalog',
+    r: 'help(KivoDOEBrowseArrays, package = Kivora)',
     body: `
 **Description**
 

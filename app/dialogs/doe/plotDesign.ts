@@ -14,6 +14,7 @@ export const plotDesign = defineDialog({
   code: ({ subsetvars }, { dataset }) => `KivoDOEPlot(${dataset}, select = c(${quoted(subsetvars)}))`,
 
   help: {
+    r: 'help(KivoDOEPlot, package = Kivora)',
     body: `
 **Description**
 

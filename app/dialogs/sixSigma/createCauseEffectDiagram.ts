@@ -38,6 +38,7 @@ export const createCauseEffectDiagram = defineDialog({
     }),
 
   help: {
+    r: 'help(KivoCauseEffectDiagram, package = Kivora)',
     body: `
 **Description**
 

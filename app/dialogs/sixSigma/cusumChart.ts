@@ -32,6 +32,7 @@ export const cusumChart = defineDialog({
   },
 
   help: {
+    r: 'help(KivoCusum, package = Kivora)',
     body: `
 **Description**
 

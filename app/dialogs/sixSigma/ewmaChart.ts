@@ -25,6 +25,7 @@ export const ewmaChart = defineDialog({
   },
 
   help: {
+    r: 'help(KivoEwma, package = Kivora)',
     body: `
 **Description**
 

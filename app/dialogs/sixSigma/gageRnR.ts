@@ -69,6 +69,7 @@ export const gageRnR = defineDialog({
   },
 
   help: {
+    r: 'help(KivoGageStudy, package = Kivora)',
     body: `
 **Description**
 

@@ -35,6 +35,7 @@ export const lossFunctionAnalysis = defineDialog({
     }),
 
   help: {
+    r: 'help(KivoLossFunction, package = Kivora)',
     body: `
 **Description**
 

@@ -46,6 +46,7 @@ export const mqccChart = defineDialog({
 
   help: {
     title: 'Multivariate Quality Control Chart(mqcc)',
+    r: 'help(KivoMultivariateChart, package = Kivora)',
     body: `
 **Description**
 

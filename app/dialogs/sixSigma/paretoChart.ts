@@ -83,6 +83,7 @@ export const paretoChart = defineDialog({
   },
 
   help: {
+    r: 'help(KivoParetoChart, package = Kivora)',
     body: `
 **Description**
 

@@ -101,6 +101,7 @@ export const processCapabilityAnalysis = defineDialog({
   },
 
   help: {
+    r: 'help(KivoCp, package = Kivora)',
     body: `
 **Description**
 

@@ -110,6 +110,7 @@ export const processCapabilityQcc = defineDialog({
   },
 
   help: {
+    r: 'help(process.capability.enhanced, package = Kivora)',
     body: `
 **Description**
 

@@ -55,6 +55,7 @@ export const shewhartCharts1 = defineDialog({
   },
 
   help: {
+    r: 'help(plot.qcc.spc.phases, package = Kivora)',
     body: `
 **Description**
 

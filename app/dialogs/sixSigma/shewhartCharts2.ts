@@ -53,6 +53,7 @@ export const shewhartCharts2 = defineDialog({
   },
 
   help: {
+    r: 'help(plot.qcc.spc.phases, package = Kivora)',
     body: `
 **Description**
 

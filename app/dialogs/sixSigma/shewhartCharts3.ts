@@ -35,6 +35,7 @@ export const shewhartCharts3 = defineDialog({
   },
 
   help: {
+    r: 'help(plot.qcc.spc.phases, package = Kivora)',
     body: `
 **Description**
 

@@ -74,6 +74,7 @@ export const computeDummyVariables = defineDialog({
   `,
 
   help: {
+    r: 'help(KivoDummyCols, package = Kivora)',
     body: `
 **Description**
 

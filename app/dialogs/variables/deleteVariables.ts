@@ -16,7 +16,7 @@ export const deleteVariables = defineDialog({
   `,
 
   help: {
-    r: 'help(Extract.data.frame, package=base)',
+    r: 'help("[.data.frame", package=base)',
     body: `
 **Description**
 
@@ -36,6 +36,6 @@ base
 
 **Help**
 
-For more, run \`help(Extract.data.frame, package=base)\`.`,
+For more, run \`help("[.data.frame", package=base)\`.`,
   },
 });
