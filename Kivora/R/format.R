@@ -157,7 +157,10 @@ output_form <- function() {
   if (!settings$html) "text" else if (settings$latex) "latex" else "html"
 }
 
-is_report <- function() isTRUE(getOption("knitr.in.progress"))
+# The examples of help pages are knitted, too, but as a web page that shows results as text.
+is_report <- function() {
+  isTRUE(getOption("knitr.in.progress")) && identical(knitr::opts_knit$get("out.format"), "markdown")
+}
 
 print_item <- function(item, heading) {
   fences <- if (is_report()) c(if (item$type == "html") "```{=html}" else "```", "```")

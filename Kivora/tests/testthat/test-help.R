@@ -36,3 +36,8 @@ test_that("the examples run", {
   })
   expect_null(faults)
 })
+
+test_that("examples that run on a help page show tables as text", {
+  page <- knitr::knit(text = "<!--begin.rcode\nKivoFormat(head(cars, 1))\nend.rcode-->", quiet = TRUE)
+  expect_match(page, "speed dist\n## +4 +2")
+})
