@@ -14,25 +14,30 @@ refine <- function(model) UseMethod("refine")
 
 refine.lmerModLmerTest <- function(model) refine_degrees(refine_slopes(model))
 
-# lmer() looks for the best variances step by step, and stops too early where slopes belong to large numbers or to some far
-# from 0, as incomes and years are. In other units it finds them; the fixed effects keep theirs.
+# lmer() looks for the best variances step by step, and stops too early where slopes belong to large numbers, or to some
+# far from 0, as incomes and years are. In other units it finds them; the fixed effects keep theirs.
 refine_slopes <- function(model) {
   names <- intersect(unlist(model@cnms), all.vars(stats::formula(model)))
-  slopes <- Filter(length, Map(in_handy_units, names, stats::model.frame(model)[names]))
+  values <- stats::model.frame(model)[names]
+  slopes <- Filter(length, Map(in_handy_units, names, values))
   if (!length(slopes)) return(model)
   better <- suppressMessages(stats::update(model, replace_slopes(stats::formula(model), slopes)))
-  if (stats::logLik(better) - stats::logLik(model) < 0.01) return(model)
-  message("With the numbers of ", toString(names(slopes)), " as they are, lmer() has not found the best model. Its random ",
-          "effects are now those of ", toString(vapply(slopes, deparse1, "")), "; what was said of the first try no longer ",
-          "counts.")
+  # Unless intercepts vary along, it is another model: one whose lines don't all meet in the year 0.
+  far <- names[vapply(values, is_far, NA)]
+  is_same <- all(vapply(model@cnms, function(term) "(Intercept)" %in% term || !any(far %in% term), NA))
+  if (is_same && stats::logLik(better) - stats::logLik(model) < 0.01) return(model)
+  message("With the numbers of ", toString(names(slopes)), " as they are, lmer() gives wrong standard errors. ",
+          "The random effects are now those of ", toString(vapply(slopes, deparse1, "")),
+          "; what was said of the first try no longer counts.")
   better
 }
 
+is_far <- function(values) abs(mean(values)) > 3 * stats::sd(values)
+
 # The term that brings a variable near to 0 and 1, unless it is there already.
 in_handy_units <- function(name, values) {
-  spread <- stats::sd(values)
-  unit <- 10^trunc(log10(spread))
-  center <- if (abs(mean(values)) > 3 * spread) round(mean(values) / unit, 1) * unit else 0
+  unit <- 10^trunc(log10(stats::sd(values)))
+  center <- if (is_far(values)) round(mean(values) / unit, 1) * unit else 0
   term <- as.name(name)
   if (center != 0) term <- call("-", term, center)
   if (unit != 1) term <- call("/", term, unit)

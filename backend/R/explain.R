@@ -26,7 +26,8 @@ explanations <- c(
     "There may be too few events, or a variable tells for certain who has one first. A coefficient with a huge standard",
     "error means nothing then."
   ),
-  "0 \\(non-NA\\) cases|no complete element pairs|'x' is empty|must be of a vector type, was 'NULL'" = no_rows,
+  "0 \\(non-NA\\) cases|length of object \\[0\\]|no complete element pairs|'x' is empty" = no_rows,
+  "must be of a vector type, was 'NULL'" = no_rows,
   "do not contain data|[Nn]o (\\(non-missing\\)|non-missing) observations" = no_rows,
   "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
@@ -77,8 +78,8 @@ explanations <- c(
   "positive definite, smoothing" =
     "The correlations don't quite fit together, as happens with gaps or few rows, and were changed a little.",
   "singular\\) fit" = paste(
-    "A random effect seems to have a variance of 0, or to go along with another. That is an ordinary result, but not where a",
-    "variable is far from 0, as years are: center it first with Variables > Standardize."
+    "A random effect seems to have a variance of 0, or to go along with another. That is an ordinary result, but not",
+    "where a variable is far from 0, as years are: center it first with Variables > Standardize."
   ),
   "eigenvalues? close to zero" = paste(
     "Very large or small numbers can bring this about. The dialogs make up for them in the outcome; scale other variables",

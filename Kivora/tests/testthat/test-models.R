@@ -286,16 +286,16 @@ test_that("large numbers do not mislead the search for coefficients", {
 
 test_that("slopes that differ between people have the same errors in calendar years as in any others", {
   skip_if_not_installed("lmerTest")
-  diary <- expand.grid(year = -4:5, person = factor(1:12))
+  diary <- expand.grid(year = -5:5, person = factor(1:12))
   diary$mood <- with(diary, cos(1:12)[person] * year + 3 * sin(1:12)[person] + sin(seq_along(year)^2))
-  terms <- list(mood ~ year + (year | person), mood ~ year + (year || person))
+  terms <- list(mood ~ year + (year | person), mood ~ year + (year || person), mood ~ year + (0 + year | person))
   errors <- function(formula) {
     model <- suppressWarnings(suppressMessages(KivoRefine(lmerTest::lmer(formula, diary))))
     coef(summary(model))["year", c("Std. Error", "df")]
   }
   plain <- lapply(terms, errors)
   diary$year <- diary$year + 2005
-  expect_equal(lapply(terms, errors), plain, tolerance = 0.02)
+  expect_equal(lapply(terms, errors), plain, tolerance = 0.01)
   diary$year <- diary$year * 1e3
   expect_equal(errors(terms[[1]]) * c(1e3, 1), plain[[1]], tolerance = 0.02)
 })

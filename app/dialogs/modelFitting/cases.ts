@@ -230,7 +230,7 @@ export const cases: Cases = {
         suffix: 'fit',
       },
       // As for Days themselves
-      shows: ['not found the best model', 'year 10.4673 1.5458 17', 'I(year - 2004.5)'],
+      shows: ['gives wrong standard errors', 'year 10.4673 1.5458 17', 'I(year - 2004.5)'],
     },
     // Of a factor and a logical variable, each level varies by itself.
     {
