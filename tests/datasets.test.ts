@@ -140,7 +140,7 @@ test('a block of cells is copied and pasted, and a cell is passed over with Ente
   await press(page, 'v', 'Paste');
   await shows('block-data', 4, 2, '4');
   await page.locator('#mainnav ::-p-text(Save)').click();
-  await page.locator('#notices ::-p-text(block.csv)').wait();
+  await page.locator(`#notices ::-p-text(Saved ${path})`).wait();
   expect(await readFile(path, 'utf8')).toBe('a,b\n10,2\n3,4\n30,2\n1,2\n3,4\n');
 });
 

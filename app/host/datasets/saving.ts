@@ -23,13 +23,13 @@ export class DatasetSaving {
       if (file) window.tell('showNotice', { message: whyNew(basename(file), info.lost) });
       return this.saveAs(name);
     }
-    const saved = session.ask('r', saveRequest('KivosaveDataset', info));
-    // Most files are saved at once, and whoever types goes on.
-    const timer = setTimeout(
-      () => window.busy(`Saving ${basename(info.filename)}`, saved).catch(() => {}),
-      1000,
-    );
-    const { complaints } = await saved.finally(() => clearTimeout(timer));
+    const goesOn = {
+      message: `Saving ${basename(info.filename)}. R may have to finish something else first.`,
+    };
+    // Nothing is covered, as the person may be typing.
+    const timer = setInterval(() => window.tell('showNotice', goesOn), 1000);
+    const saved = session.ask('r', saveRequest('KivosaveDataset', info)).finally(() => clearInterval(timer));
+    const { complaints } = await saved;
     const [complaint] = complaints;
     if (complaint) {
       const buttons = ['Save As', 'Cancel'];
