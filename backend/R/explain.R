@@ -81,6 +81,10 @@ explanations <- c(
     "A random effect seems to have a variance of 0, or to go along with another. That is an ordinary result, but not",
     "where a variable is far from 0, as years are: center it first with Variables > Standardize."
   ),
+  "^Note: D.f. calculations have been disabled" = paste(
+    "Kenward and Roger's method would take too long for so many rows. Satterthwaite's takes its place, and finds the same",
+    "then."
+  ),
   "eigenvalues? close to zero" = paste(
     "Very large or small numbers can bring this about. The dialogs make up for them in the outcome; scale other variables",
     "with Variables > Standardize."

@@ -253,10 +253,10 @@ export const cases: Cases = {
         tvarbox1: 'Reaction',
         tvarbox2: 'half',
         NestingVar: 'Subject',
-        GRP1: 'RAD5',
+        GRP1: 'RAD4',
         fixedandobserved: true,
       },
-      shows: 'Degrees-of-freedom method: satterthwaite',
+      shows: ["Satterthwaite's takes its place", 'Degrees-of-freedom method: satterthwaite'],
       pictures: 1,
     },
     {
