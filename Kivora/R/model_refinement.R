@@ -23,7 +23,7 @@ refine_slopes <- function(model) {
   if (!length(slopes)) return(model)
   better <- suppressMessages(stats::update(model, replace_slopes(stats::formula(model), slopes)))
   # Unless intercepts vary along, it is another model: one whose lines don't all meet in the year 0.
-  far <- names[vapply(values, is_far, NA)]
+  far <- names[vapply(lapply(values, as.numeric), is_far, NA)]
   is_same <- all(vapply(model@cnms, function(term) "(Intercept)" %in% term || !any(far %in% term), NA))
   if (is_same && stats::logLik(better) - stats::logLik(model) < 0.01) return(model)
   message("With the numbers of ", toString(names(slopes)), " as they are, lmer() gives wrong standard errors. ",
@@ -36,12 +36,14 @@ is_far <- function(values) abs(mean(values)) > 3 * stats::sd(values)
 
 # The term that brings a variable near to 0 and 1, unless it is there already.
 in_handy_units <- function(name, values) {
-  unit <- 10^trunc(log10(stats::sd(values)))
-  center <- if (is_far(values)) round(mean(values) / unit, 1) * unit else 0
-  term <- as.name(name)
+  numbers <- as.numeric(values)
+  unit <- 10^trunc(log10(stats::sd(numbers)))
+  center <- if (is_far(numbers)) round(mean(numbers) / unit, 1) * unit else 0
+  # Dates can't be divided.
+  term <- if (is.object(values)) call("as.numeric", as.name(name)) else as.name(name)
   if (center != 0) term <- call("-", term, center)
   if (unit != 1) term <- call("/", term, unit)
-  if (is.call(term)) call("I", term)
+  if (center != 0 || unit != 1) call("I", term)
 }
 
 # Random terms are those with a bar, such as (year | person).

@@ -296,8 +296,8 @@ test_that("slopes that differ between people have the same errors in calendar ye
   plain <- lapply(terms, errors)
   diary$year <- diary$year + 2005
   expect_equal(lapply(terms, errors), plain, tolerance = 0.01)
-  diary$year <- diary$year * 1e3
-  expect_equal(errors(terms[[1]]) * c(1e3, 1), plain[[1]], tolerance = 0.02)
+  diary$year <- as.Date("2020-01-01") + 365 * (diary$year - 2005)
+  expect_equal(errors(terms[[1]]) * c(365, 1), plain[[1]], tolerance = 0.01)
 })
 
 test_that("ordinal models are the same for people and for thousands of them", {
