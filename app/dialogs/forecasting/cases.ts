@@ -84,6 +84,11 @@ export const cases: Cases = {
     },
     {
       data: air,
+      values: { firstObservation: '1949,5', frequency: '4', destination: ['passengers'] },
+      fails: 'There is no period 5',
+    },
+    {
+      data: air,
       values: {
         ...monthly,
         destination: ['passengers', 'deaths'],
