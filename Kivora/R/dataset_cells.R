@@ -34,6 +34,11 @@ cell_texts.numeric <- function(x) {
 # format() cuts parts of seconds off.
 cell_texts.POSIXct <- function(x) if (second_digits(x)) time_texts(x) else cell_texts.default(x)
 
+# As numbers they would be the seconds beside their longer units, or without the day on which they begin.
+cell_texts.Period <- function(x) cell_texts.default(x)
+
+cell_texts.Interval <- function(x) cell_texts.default(x)
+
 cell_texts.difftime <- function(x) {
   if (inherits(x, "hms")) cell_texts.default(x) else cell_texts.numeric(as.numeric(x))
 }

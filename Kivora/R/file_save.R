@@ -151,7 +151,8 @@ fit_to_format <- function(name, format, empty = NULL) {
 
 # Of other classes only R knows what their values stand for: 2024 may be "Jan 2024".
 is_of_base <- function(column) {
-  !is.object(column) || inherits(column, c("factor", "Date", "POSIXct", "difftime", "numeric", "integer", "character"))
+  known <- c("factor", "Date", "POSIXct", "difftime", "numeric", "integer", "character")
+  !is.object(column) || !isS4(column) && inherits(column, known)
 }
 
 cut_labels <- function(column, format) {

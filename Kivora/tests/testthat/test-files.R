@@ -89,8 +89,10 @@ test_that("values of a class that only R knows are written as the grid shows the
   data$chapter <- utils::as.roman(c(4, NA, 9))
   data$start <- lubridate::hours(c(10, NA, 11))
   data$lasts <- lubridate::days(c(1, NA, 2))
+  data$away <- lubridate::interval("2024-01-01", c("2024-01-08", NA, "2024-01-09"))
   local_dataset("plan", NULL)
   settle_dataset("plan", data)
+  expect_equal(page_cells("plan")[2, ], c("1", "IV", "10:00:00", "1d 0H 0M 0S", "2024-01-01 UTC--2024-01-08 UTC"))
   for (type in setdiff(formats_here, c("RDATA", "RDA", "RDS", "PARQUET", "FEATHER", "FST"))) {
     file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "plan")
