@@ -14,7 +14,7 @@ test_that("the help pages say what the code says", {
 
 test_that("each function that others call is explained, with all its arguments", {
   for (find_faults in list(tools::undoc, tools::codoc, tools::checkDocFiles)) {
-    expect_identical(format(find_faults("Kivora")), character())
+    expect_output(print(find_faults("Kivora")), NA)
   }
 })
 
@@ -34,7 +34,7 @@ test_that("the examples run", {
     }
     unlist(lapply(tools::Rd_db("Kivora"), run_examples))
   })
-  expect_null(faults)
+  expect_equal(paste(names(faults), faults, recycle0 = TRUE), character())
 })
 
 test_that("examples that run on a help page show tables as text", {
