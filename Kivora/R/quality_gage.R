@@ -9,7 +9,7 @@
 #' @param var,part,appr the names of its variables: what was measured, which part, and by whom
 #' @param lsl,usl,tolerance the specification limits, or the room between them
 #' @param sigma how many standard deviations count as the whole variation
-#' @param alphaLim the p-value up to which parts and appraisers count together
+#' @param alphaLim the p-value up to which it counts by itself that people measure some parts differently
 #' @param errorTerm what they are compared with: `"interaction"` or `"repeatability"`
 #' @param method `"crossed"` when everybody measured the same parts, `"nested"` when all had parts of their own
 #' @param main,sub the title of the charts, and the line below it

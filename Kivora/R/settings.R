@@ -23,7 +23,7 @@ KivoSetDecimalDigitSetting <- function(decimalDigitSetting = 4) set(decimal_digi
 KivoSetEngNotationSetting <- function(engNotationSetting = TRUE) set(scientific = engNotationSetting)
 
 #' @rdname KivoSetDecimalDigitSetting
-#' @param showActualPValueInOutput whether to show p-values as they are
+#' @param showActualPValueInOutput whether to show very small p-values as they are, rather than as < 0.0001
 #' @param pvalueDropAsterisk whether to leave out the stars beside them
 KivoSetPvalueDisplaySetting <- function(showActualPValueInOutput = TRUE, pvalueDropAsterisk = FALSE) {
   set(actual_p_values = showActualPValueInOutput, drop_asterisk = pvalueDropAsterisk)

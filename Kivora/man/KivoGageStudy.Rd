@@ -29,7 +29,7 @@ KivoGageStudy(
 
 \item{sigma}{how many standard deviations count as the whole variation}
 
-\item{alphaLim}{the p-value up to which parts and appraisers count together}
+\item{alphaLim}{the p-value up to which it counts by itself that people measure some parts differently}
 
 \item{errorTerm}{what they are compared with: \code{"interaction"} or \code{"repeatability"}}
 

@@ -65,7 +65,7 @@ KivoSetLaTexColSpacing(colSpacing = 4)
 
 \item{engNotationSetting}{whether very large and very small numbers are written with a power of ten}
 
-\item{showActualPValueInOutput}{whether to show p-values as they are}
+\item{showActualPValueInOutput}{whether to show very small p-values as they are, rather than as < 0.0001}
 
 \item{pvalueDropAsterisk}{whether to leave out the stars beside them}
 
