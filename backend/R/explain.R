@@ -89,7 +89,11 @@ explanations <- c(
     "Very large or small numbers can bring this about. The dialogs make up for them in the outcome; scale other variables",
     "with Variables > Standardize."
   ),
-  "Model failed to converge|nearly unidentifiable|on very different scales|scaled gradient|Hessian|NA values: falling" = paste(
+  "on very different scales" = paste(
+    "That is no harm to the fixed effects. Only where slopes of such a variable differ between units, scale it first:",
+    "Variables > Standardize."
+  ),
+  "Model failed to converge|nearly unidentifiable|scaled gradient|Hessian|NA values: falling" = paste(
     "The standard errors may be wrong. Center and scale variables of large numbers, such as years, with",
     "Variables > Standardize, or leave out random effects."
   ),

@@ -260,6 +260,11 @@ export const cases: Cases = {
       pictures: 1,
     },
     {
+      data: 'sleepstudy <- transform(lme4::sleepstudy, pay = Days * 1e4 + sin(1:180))',
+      values: { tvarbox1: 'Reaction', tvarbox2: 'pay', NestingVar: 'Subject' },
+      shows: 'no harm to the fixed effects',
+    },
+    {
       data: 'sleepstudy <- lme4::sleepstudy',
       values: { tvarbox1: 'Reaction', tvarbox2: 'Days', NestingVar: 'Subject', Rsquared: true },
       shows: 'Decomposition',
