@@ -4,14 +4,19 @@ result_parts.data.frame <- function(object) {
   notes <- attr(object, "KivoFootnote_Kivofooter")
   heading <- attr(object, "heading")
   columns <- as.list(plain_frame(object))
-  is_counted <- !nrow(object) || identical(attr(object, "row.names"), seq_len(nrow(object)))
-  labels <- if (!is_counted) list(trimws(row.names(object)))
+  labels <- if (.row_names_info(object) > 0) list(trimws(row.names(object)))
   # Row numbers say nothing where a column names the rows.
   named <- any(vapply(columns, function(column) is.character(column) || is.factor(column), NA))
   if (named && identical(labels, list(as.character(seq_len(nrow(object)))))) labels <- NULL
   if (!length(columns)) notes <- c(notes, sprintf("The table has %s and no columns.", count(nrow(object), "row")))
   # Tests of a model leave cells empty where a row has nothing to say.
   list(table_part(columns, labels, notes = notes, missing = if (is.null(heading)) "NA" else ""))
+}
+
+# With a note below it. After structure(), the numbers of the rows would count as their names.
+with_note <- function(table, note) {
+  attr(table, "KivoFootnote_Kivofooter") <- note
+  table
 }
 
 # The heading's first line names the analysis; the others tell what was analysed.

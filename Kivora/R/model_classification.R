@@ -108,7 +108,7 @@ createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, 
   # The first cutoff is one that no row reaches.
   shown <- unique(round(seq(2, nrow(table), length.out = min(nrow(table) - 1, 500))))
   table <- data.frame(table[shown, ], check.names = FALSE, row.names = NULL)
-  structure(table, KivoFootnote_Kivofooter = about_positive(levels(dependentvariable)[2]))
+  with_note(table, about_positive(levels(dependentvariable)[2]))
 }
 
 #' @rdname createROCTable

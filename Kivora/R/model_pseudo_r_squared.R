@@ -25,12 +25,12 @@ KivoNagelkerke <- function(model, null) {
       df = df, `Log-likelihood gain` = gain, `Chi-squared` = 2 * gain,
       `p-value` = stats::pchisq(2 * gain, df, lower.tail = FALSE), check.names = FALSE
     ),
-    `Nagelkerke pseudo R-squared measures` = structure(
+    `Nagelkerke pseudo R-squared measures` = with_note(
       data.frame(
         McFadden = 1 - likelihoods[[2]][1] / likelihoods[[1]][1], `Cox and Snell` = cox_snell,
         Nagelkerke = cox_snell / (1 - exp(2 / n * likelihoods[[1]][1])), check.names = FALSE
       ),
-      KivoFootnote_Kivofooter = if (inherits(model, c("lmerMod", "lme")) || identical(class(model), "lm")) {
+      if (inherits(model, c("lmerMod", "lme")) || identical(class(model), "lm")) {
         "Go by Cox and Snell: of a numeric outcome, the others depend on its unit."
       }
     )

@@ -95,7 +95,8 @@ test_that("a call picks, renames and annotates tables and columns", {
     )[2:4],
     c("Normality of mpg", "W|p-value", "0.9476|0.1229")
   )
-  noted <- structure(data.frame(x = 1.23456), KivoFootnote_Kivofooter = "From the data")
+  noted <- data.frame(x = 1.23456)
+  attr(noted, "KivoFootnote_Kivofooter") <- "From the data"
   expect_identical(shown_lines(noted, "Title", decimalDigitsRounding = 2), c("Title", "x", "1.23", "From the data"))
 })
 

@@ -248,6 +248,7 @@ test_that("the ROC table agrees with counting by hand", {
   expect_equal(table$Sensitivity, c(0.5, 1, 1))
   expect_equal(table$Specificity, c(1, 0.5, 0))
   expect_equal(table$Accuracy, c(0.75, 0.75, 0.5))
+  expect_equal(shown_lines(table)[2], "0.9000|0.5000|1.0000|0.7500|1|0|2|1")
 
   # Levels in another order than that of the alphabet, and rows that stand for several cases.
   known <- factor(c("yes", "no", "yes", "no"), c("yes", "no"))
