@@ -16,7 +16,8 @@ KivoByGroup <- function(name, code) {
   on.exit(put_dataset(name, whole))
   groups <- split_groups(name) %||% list(seq_len(nrow(whole)))
   for (i in seq_along(groups)) {
-    if (!is.null(names(groups))) show_part(markup_part(element("h2", escape(names(groups)[i]))), NULL)
+    group <- names(groups)[i]
+    if (length(group)) show_part(if (is_report()) markup_part(element("h2", escape(group))) else text_part(group), NULL)
     put_dataset(name, vctrs::vec_slice(whole, groups[[i]]))
     for (expression in expressions) {
       # A group that has too few rows for it stops no other.

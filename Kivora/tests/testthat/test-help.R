@@ -37,7 +37,10 @@ test_that("the examples run", {
   expect_equal(paste(names(faults), faults, recycle0 = TRUE), character())
 })
 
-test_that("examples that run on a help page show tables as text", {
+test_that("examples show results as text, also where they run on a help page", {
   page <- knitr::knit(text = "<!--begin.rcode\nKivoFormat(head(cars, 1))\nend.rcode-->", quiet = TRUE)
   expect_match(page, "speed dist\n## +4 +2")
+  local_dataset("people", data.frame(sex = c("f", "m"), age = 30:31))
+  KivoSetDataFrameSplit("sex", "people")
+  expect_output(KivoByGroup("people", { people$age }), "^\nsex: f\n\n\\[1\\] 30\n")
 })
