@@ -7,7 +7,7 @@
 \usage{
 KivoChangeLevels(colNameOrIndex, oldLevels, newLevels, dataSetNameOrIndex)
 
-KivoAddLevels(colNameOrIndex, newLevels, dataSetNameOrIndex)
+KivoAddLevels(colNameOrIndex, newLevels, dataSetNameOrIndex, sorted = FALSE)
 }
 \arguments{
 \item{colNameOrIndex}{the name of the variable}
@@ -15,6 +15,8 @@ KivoAddLevels(colNameOrIndex, newLevels, dataSetNameOrIndex)
 \item{oldLevels, newLevels}{the old names, and the new ones in the same order}
 
 \item{dataSetNameOrIndex}{the name of the dataset}
+
+\item{sorted}{whether levels in the order of the alphabet stay so, as they would come back from most files}
 }
 \description{
 \code{KivoChangeLevels()} gives levels new names. An empty new name drops the level, an empty old one adds the new level

@@ -131,6 +131,14 @@ test_that("levels are changed in pairs", {
   }
 })
 
+test_that("a level that is typed takes its place among sorted ones, and the last one among others", {
+  for (days in list(c("Fri", "Mon", "Tue"), c("Tue", "Fri", "Mon"))) {
+    local_dataset("days", data.frame(day = factor(c("Fri", "Tue"), setdiff(days, "Mon"))))
+    KivoAddLevels("day", "Mon", "days", sorted = TRUE)
+    expect_identical(current("days")$day, factor(c("Fri", "Tue"), days))
+  }
+})
+
 test_that("a block of texts is typed at once, and what doesn't fit stays as it was", {
   put_dataset("block", data.frame(id = 1:4, size = c(1.5, 2, 3, 4), name = letters[1:4]))
   edit <- function() KivoEditBlock(list(id = c("7", "x", "9"), name = c("q", NA, "NA")), 1:3, "block")

@@ -51,9 +51,9 @@ export function changeLevels(dataset: string, variable: string, before: string[]
   );
 }
 
-export const addLevels = (dataset: string, variable: string, levels: string[]) =>
+export const addLevels = (dataset: string, variable: string, levels: string[], sorted = false) =>
   `KivoAddLevels(colNameOrIndex=${single(variable)}, newLevels= ${listOf(levels, single)}, ` +
-  `dataSetNameOrIndex=${single(dataset)})`;
+  `dataSetNameOrIndex=${single(dataset)}${sorted ? ', sorted=TRUE' : ''})`;
 
 export const insertRow = (dataset: string, row: number, cells: number) =>
   `KivoAddNewDatagridRowAR(rowdata=${listOf(Array<string>(cells).fill(''), single)}, rowindex=${row}, ` +

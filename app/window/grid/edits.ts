@@ -37,7 +37,7 @@ export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], 
   if (!names) return;
   const { name, picks } = dataset;
   const send = (call: string) => void sendCommand(dataset, call, picks.order);
-  for (const [variable, levels] of added) send(calls.addLevels(name, variable.next() ?? '', levels));
+  for (const [variable, levels] of added) send(calls.addLevels(name, variable.next() ?? '', levels, true));
   send(
     calls.editCells(
       name,
