@@ -62,8 +62,10 @@ export class TextEditor implements Editor {
   }
 
   /** Shows what R has made of the cell meanwhile, unless the person is typing. */
-  renew(row: Row) {
-    if (this.given === undefined && row[this.field] !== this.before) this.loadValue(row);
+  renew(row: Row = []) {
+    // What is out of sight has not been sent.
+    const text = row[this.field] ?? this.before;
+    if (this.given === undefined && text !== this.before) this.loadValue(row);
   }
 
   /** Nothing unless the person has typed. */
