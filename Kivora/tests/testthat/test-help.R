@@ -38,7 +38,7 @@ test_that("the examples run", {
 })
 
 test_that("examples show results as text, also where they run on a help page", {
-  page <- knitr::knit(text = "<!--begin.rcode\nKivoFormat(head(cars, 1))\nend.rcode-->", quiet = TRUE)
+  page <- knitr::knit(text = "<!--begin.rcode\nKivoFormat(data.frame(speed = 4, dist = 2))\nend.rcode-->", quiet = TRUE)
   expect_match(page, "speed dist\n## +4 +2")
   local_dataset("people", data.frame(sex = c("f", "m"), age = 30:31))
   KivoSetDataFrameSplit("sex", "people")
