@@ -2,8 +2,8 @@
 
 #' Edit a dataset as the grid does
 #'
-#' The grid calls these functions when cells, rows and variables are typed, added, removed or changed. They count rows
-#' from 0.
+#' The grid calls these functions when cells, rows and variables are typed, added, removed or changed.
+#' `KivoMakeColumnNumeric()` and its like turn variables into another kind. Rows are counted from 0.
 #' @param colname,delcolname,newcolname,colNameOrIndex,colNames the names of the variables
 #' @param colceldata the text to type; `NULL` empties the cell
 #' @param rowindex the numbers of the rows

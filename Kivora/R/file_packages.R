@@ -3,7 +3,7 @@
 #' Datasets of packages
 #'
 #' `KivoLoadRpkgDataset()` copies a dataset of a package to the session, as a data frame. `KivoGetDatasetNameTitle()`
-#' lists the datasets that there are, each as "name \\[package\\]"; the others take such an entry apart.
+#' lists the datasets that there are, each as in `"beaver1 [datasets]"`; the others take such an entry apart.
 #' @param package the names of the packages to look into
 #' @examples
 #' KivoLoadRpkgDataset("beaver1", RPkgName = "datasets")

@@ -65,8 +65,8 @@ KivoMakeColumnNumeric(colNameOrIndex, dataSetNameOrIndex)
 \item{propertyValue}{the new name}
 }
 \description{
-The grid calls these functions when cells, rows and variables are typed, added, removed or changed. They count rows
-from 0.
+The grid calls these functions when cells, rows and variables are typed, added, removed or changed.
+\code{KivoMakeColumnNumeric()} and its like turn variables into another kind. Rows are counted from 0.
 }
 \examples{
 people <- data.frame(name = c("Ann", "Ben"), age = c(30, 40))

@@ -28,7 +28,7 @@ KivoLoadRpkgDataset(datasetname, datasetobj = datasetname, RPkgName)
 }
 \description{
 \code{KivoLoadRpkgDataset()} copies a dataset of a package to the session, as a data frame. \code{KivoGetDatasetNameTitle()}
-lists the datasets that there are, each as "name \[package\]"; the others take such an entry apart.
+lists the datasets that there are, each as in \code{"beaver1 [datasets]"}; the others take such an entry apart.
 }
 \examples{
 KivoLoadRpkgDataset("beaver1", RPkgName = "datasets")
