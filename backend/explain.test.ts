@@ -43,4 +43,8 @@ test('only who types code is told how to write it better', async () => {
     rlang::inform("Notch went outside hinges\\n\\u2139 Do you want \`notch = FALSE\`?")`;
   expect(await backend.run(code)).toEqual([expect.stringMatching(/hinges\nA group has too few values/)]);
   expect((await backend.run(code, { typed: true })).join()).toMatch(/using formula.*Do you want/s);
+  // What a dialog's data may lack explains no mistake in code.
+  expect(await backend.run('if (NA) 1', { typed: true })).toEqual([
+    'error: Error in if (NA) 1 : missing value where TRUE/FALSE needed',
+  ]);
 });

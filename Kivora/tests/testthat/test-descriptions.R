@@ -1,6 +1,6 @@
 # A survey as SPSS has it: groups with codes of their own, numbers of which only some have a label, declared missing values.
 open_survey <- function(frame = parent.frame()) {
-  file <- withr::local_tempfile(fileext = ".sav")
+  file <- withr::local_tempfile(fileext = ".sav", .local_envir = frame)
   sex <- haven::labelled_spss(c(0, 1, 9, 8, 1, 0), c(male = 0, female = 1, refused = 9, skipped = 8), c(8, 9), label = "Sex")
   income <- haven::labelled_spss(c(10, 99, 20, 30, 98, 40), c(none = 0, refused = 99), c(98, 99), label = "Income")
   ward <- haven::labelled(c(30, 10, 20, 10, 30, 20), c(eyes = 10, heart = 20, skin = 30), "Ward")
@@ -129,6 +129,18 @@ test_that("a kind of missing value that can't be told any more stays a plain one
   }
   put_dataset("made", data.frame(sex = rep(current("survey")$sex[3], 2)))
   expect_equal(as.vector(saved_as_sav("made")$sex), c(NA_real_, NA))
+})
+
+test_that("a dataset that a report has read again from its file keeps the reasons for missing values there", {
+  open_survey()
+  file <- get_note("survey", "file")$file_path
+  before <- haven::read_sav(file, user_na = TRUE)
+  eval(parse(text = KivoOpeningCode("survey")), globalenv())
+  note_remade("survey", file)
+  KivoLoadRefresh("survey")
+  KivoEditDatagrid("id", "7", 0, "survey")
+  KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
+  expect_equal(haven::read_sav(file, user_na = TRUE)[-1], before[-1])
 })
 
 test_that("renamed variables and levels keep their codes", {
