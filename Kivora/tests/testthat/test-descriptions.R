@@ -104,6 +104,23 @@ test_that("what was computed is told from what is only elsewhere", {
   }
 })
 
+test_that("where no variable tells people apart, others keep what is known of them, and the computed ones don't", {
+  set.seed(1)
+  answers <- function(name) {
+    structure(sample(7, 300, TRUE, c(1, 1, 2, 8, 2, 1, 1)) + 0, codes = c(no = 1, so = 4, yes = 7), label = name)
+  }
+  survey <- as.data.frame(lapply(setNames(nm = letters[1:6]), answers))
+  survey$weight <- structure(round(rnorm(300, 75, 12)), label = "Weight in kg")
+  survey$overtime <- structure(sample(c(0, 0, 0, 1:5), 300, TRUE), label = "Overtime in hours")
+  local_dataset("made", dplyr::mutate(
+    dplyr::filter(survey, a > 2), b = 8 - b, c = 8 - c, weight = 2.2 * weight, overtime = 60 * overtime
+  ))
+  describe_made("made", list(survey))
+  expected <- lapply(survey, attributes)
+  expected$b$codes <- expected$c$codes <- expected$weight <- expected$overtime <- NULL
+  expect_equal(lapply(current("made"), attributes)[names(expected)], expected)
+})
+
 test_that("answers to several questions keep their codes in one variable, and in several again", {
   scale <- structure(factor(c("no", "yes"), c("no", "yes")), codes = c(no = 5, yes = 7))
   wide <- data.frame(id = 1:2, before = structure(scale, label = "Before"), after = structure(scale, label = "After"))
