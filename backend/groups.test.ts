@@ -53,6 +53,7 @@ describe('on a split dataset', () => {
     'local({ cars$x[1] <<- 1L }); nrow(cars)',
     'KivoLoadRefresh("cars"); nrow(cars)',
     'utils::write.csv(cars, nullfile()); nrow(cars)',
+    'writeLines(names(cars), nullfile()); nrow(cars)',
     'kept <- cars; rm("cars"); assign("cars", kept); nrow(cars)',
   ])('%s works on the whole', async (code) => expect((await run(code)).at(-1)).toBe('text: [1] 5'));
 

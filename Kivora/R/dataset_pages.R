@@ -12,7 +12,7 @@
 KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
   if (!load.dataframe) return(invisible())
   table <- get0(kivoDatasetName, envir = globalenv(), inherits = FALSE)
-  if (is.null(table)) stop("There is no dataset called \"", kivoDatasetName, "\".", call. = FALSE)
+  if (is.null(table)) stop(no_dataset(kivoDatasetName))
   usable <- valid_names(kivoDatasetName)
   # The code that dialogs write names the dataset as it is.
   if (kivoDatasetName != usable) {

@@ -18,10 +18,12 @@ forget <- function(name) {
 
 get_dataset <- function(name) {
   data <- get0(name, envir = globalenv(), inherits = FALSE)
-  if (!is.data.frame(data)) {
-    stop("There is no dataset called \"", name, "\".", call. = FALSE)
-  }
-  data
+  if (is.data.frame(data)) data else stop(no_dataset(name))
+}
+
+# Whoever runs code goes by the class: the code that was to make the dataset may have failed.
+no_dataset <- function(name) {
+  errorCondition(paste0("There is no dataset called \"", name, "\"."), dataset = name, class = "no_dataset")
 }
 
 put_dataset <- function(name, data) {

@@ -75,7 +75,8 @@ rows_of <- function(data, numbers) {
   rows
 }
 
-saving <- "^(Kivosave.*|save|saveRDS|fwrite|write[._].*|write)$"
+# The window asks before these run again.
+writers <- paste0("^(", jsonlite::read_json(file.path(folder, "writers.json"))$writers, ")$")
 loading <- c("KivoLoadRefresh", "KivoLoadRefreshDataframe")
 
 # `local` tells that plain assignments don't reach the dataset.
@@ -86,7 +87,7 @@ works_on_whole <- function(code, name, local = FALSE) {
   if (called %in% loading) {
     return(name %in% as.character(first_argument(code)) && !any(vapply(as.list(code)[-1], identical, NA, FALSE)))
   }
-  if (grepl(saving, called)) return(TRUE)
+  if (grepl(writers, called)) return(TRUE)
   if (called %in% c("rm", "remove")) return(name %in% unlist(lapply(as.list(code)[-1], as.character)))
   if (called %in% c("<-", "=", "<<-") && changed_object(code[[2]], local && called != "<<-") == name) return(TRUE)
   local <- local || called %in% c("local", "function", "with", "within")

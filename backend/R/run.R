@@ -44,8 +44,6 @@ run_expressions <- function(code, output) {
   invisible(failed)
 }
 
-absences <- c("object '%s' not found", "There is no dataset called \"%s\".")
-
 # Gives whether the expression ran without an error, or which of the objects that could not be made it lacked.
 run_expression <- function(expression, output, failed) {
   warnings <- warning_counter(output, expression)
@@ -70,7 +68,9 @@ run_expression <- function(expression, output, failed) {
         error = function(error) session$traceback <- calls_in_code(sys.calls())
       ),
       error = function(error) {
-        lacking <- Filter(function(name) any(endsWith(conditionMessage(error), sprintf(absences, name))), failed)
+        # R's own error has no class. Packages put it behind words of theirs.
+        lacks <- function(name) endsWith(conditionMessage(error), paste0("object '", name, "' not found"))
+        lacking <- if (inherits(error, "no_dataset")) intersect(error$dataset, failed) else Filter(lacks, failed)
         if (length(lacking)) lacking else fail(condition_text("Error", error, expression))
       },
       interrupt = function(interrupt) {

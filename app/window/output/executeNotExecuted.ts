@@ -1,3 +1,4 @@
+import { writers } from '../../../backend/writers.json';
 import { showBox } from '../../shell/page/boxes';
 import { getAllDatasets } from '../datasets/active';
 import { showNotice } from '../frame/notices';
@@ -18,7 +19,7 @@ export async function executeNotExecuted() {
 }
 
 /** Calls that write files. */
-const writing = /\b(Kivo(save|DOEExport)\w*|save(RDS)?|ggsave|fwrite|write([._]\w+)*)\(/i;
+const writing = new RegExp(`\\b(${writers})\\(`);
 
 /**
  * Asks whether all cells shall run, also those that would write over the files of last time. Whoever has this month's
