@@ -155,23 +155,24 @@ test('what stands beside a pasted block stays', async () => {
 
 test('a new level is one question, and what is refused shows also to whoever reads something else', async () => {
   const { page } = bench;
-  const days = 'days <- data.frame(day = factor(c("Mon", "Tue")), degrees = 1:2)\nKivoLoadRefresh("days")';
-  await runIn(page, '#console', `${days}\nprint(1:2000)`);
-  await shows('days-data', 1, 1, 'Tue');
+  const guests =
+    'guests <- data.frame(sex = factor(c("other", "female")), visits = 1:2)\nKivoLoadRefresh("guests")';
+  await runIn(page, '#console', `${guests}\nprint(1:2000)`);
+  await shows('guests-data', 1, 1, 'female');
   for (const [answer, shown] of [
-    ['Cancel', 'Tue'],
-    ['Add', 'Wed'],
+    ['Cancel', 'female'],
+    ['Add', 'male'],
   ] as const) {
-    await type('days-data', 1, 1, 'Wed');
-    await page.locator('dialog[open] ::-p-text(day: "Wed")').wait();
+    await type('guests-data', 1, 1, 'male');
+    await page.locator('dialog[open] ::-p-text(sex: "male")').wait();
     await page.locator(`dialog[open] button ::-p-text(${answer})`).click();
     await idle();
-    await shows('days-data', 1, 1, shown);
+    await shows('guests-data', 1, 1, shown);
   }
 
   await page.locator('#outputTabs h2').click();
-  await type('days-data', 1, 2, 'warm');
-  const refusal = await page.locator('.edits .error ::-p-text("warm")').waitHandle();
+  await type('guests-data', 1, 2, 'many');
+  const refusal = await page.locator('.edits .error ::-p-text("many")').waitHandle();
   await expect.poll(() => refusal.isIntersectingViewport()).toBe(true);
 });
 

@@ -1,3 +1,4 @@
+import { plainLetters } from '../../shared/plainLetters';
 import { findLevels } from './levels';
 import { type Place, TextEditor } from './textEditor';
 
@@ -42,12 +43,13 @@ export class FactorEditor extends TextEditor {
     this.show(this.levels.slice(first, first + mostShown), own - first);
   }
 
-  /** Points at the level that the text means. A number means no other: 5 is not 15. */
+  /** Points at the level that the text begins. Others stay in view, but female is not male. A number means no other. */
   protected override take(text: string) {
     super.take(text);
     const found = findLevels(this.levels, text).slice(0, mostShown);
-    const isMeant = !/^[-+.,\d]*$/.test(text) || found[0] === text;
-    this.show(found, isMeant ? 0 : -1);
+    const [first = ''] = found;
+    const isBegun = !/^[-+.,\d]*$/.test(text) && plainLetters(first).startsWith(plainLetters(text));
+    this.show(found, first === text || isBegun ? 0 : -1);
   }
 
   override destroy() {
