@@ -15,12 +15,12 @@ find_utf16 <- function(start) {
 }
 
 # R's texts end at 2 GB.
-longest_text <- .Machine$integer.max
+largest_text <- .Machine$integer.max
 
 # The file's text in UTF-8, without the mark of that encoding; NA where R can't hold it.
 whole_text <- function(file, request) {
   bytes <- text_bytes(file)
-  if (length(bytes) > longest_text) return(NA)
+  if (length(bytes) > largest_text) return(NA)
   if (isTRUE(request$bom)) bytes <- bytes[-seq_along(utf8_mark)]
   if (grepl("^UTF-16", request$encoding %||% "")) return(iconv(list(bytes), request$encoding, "UTF-8"))
   if (length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(NA)

@@ -32,7 +32,7 @@ write_changes <- function(data, file, request) {
   changes <- find_cell_changes(request$before, request$now)
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
-  if (file.size(old) > longest_text) {
+  if (file.size(old) > largest_text) {
     stop("In files of more than 2 GB, R can't change single cells and leave the others as they are.", new_file)
   }
 
