@@ -76,7 +76,7 @@ rows_of <- function(data, numbers) {
 }
 
 # The window asks before these run again.
-delayedAssign("writers", paste0("^(", jsonlite::read_json(file.path(folder, "writers.json"))$writers, ")$"))
+writers <- paste0("^(", jsonlite::read_json(file.path(folder, "writers.json"))$writers, ")$")
 loading <- c("KivoLoadRefresh", "KivoLoadRefreshDataframe")
 
 # `local` tells that plain assignments don't reach the dataset.

@@ -1,7 +1,8 @@
 # What this finds would otherwise show once somebody comes to that line. Its notes on variables take columns for them.
 test_that("all functions that are called exist, and take what they are given", {
   backend <- new.env(parent = asNamespace("Kivora"))
-  for (file in list.files(test_path("../../../backend/R"), full.names = TRUE)) sys.source(file, backend)
+  backend$folder <- test_path("../../../backend")
+  for (file in list.files(file.path(backend$folder, "R"), full.names = TRUE)) sys.source(file, backend)
   notes <- character()
   for (code in list(asNamespace("Kivora"), backend)) {
     codetools::checkUsageEnv(code, report = function(note) notes <<- c(notes, note))
