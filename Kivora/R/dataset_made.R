@@ -1,6 +1,9 @@
 # Much of R drops what is known of a column where it chooses or joins rows, such as data[rows, ] and rbind(), and hands it
 # on to what it computes from one, such as 1000 * weight. So what code has made is compared with the frames that it read,
 # in some rows that both have. Where these can't tell, nothing is said of a column rather than something untrue.
+#
+# Numbers of a class of their own could keep what is known of them, and lose it in any calculation. But before version 4.3,
+# R can't add such a number to a date, or divide a table by it.
 describe_made <- function(names, sources) {
   headers <- unlist(lapply(unname(sources), attr, "headers", exact = TRUE))
   sources <- lapply(unname(sources), function(source) list2DF(Filter(is_comparable, as.list(source)), nrow(source)))
@@ -49,7 +52,8 @@ of_values <- c("codes", "reasons")
 # `before` are the columns that had the name, `alike` those with the label that R has handed on.
 describe_column <- function(column, before, alike) {
   from <- if (is_described(column)) column else {
-    alike <- Filter(function(origin) is_described(origin$column) && identical(class(origin$column), class(column)), before)
+    has_lost <- function(origin) is_described(origin$column) && identical(class(origin$column), class(column))
+    alike <- Filter(has_lost, before)
     alike[1][[1]]$column
   }
   codes <- attr(from, "codes", exact = TRUE)
@@ -59,7 +63,8 @@ describe_column <- function(column, before, alike) {
   # The codes of groups go by their names.
   if (is.factor(column)) return(if (any(levels(column) %in% levels(from))) with_traits(column, from) else column)
   if (length(before) && codes_hold(column, before, codes)) return(with_traits(column, from))
-  if (is_described(column) && length(Filter(function(origin) is_only_moved(column, origin), utils::head(alike, 50)))) return(column)
+  is_moved <- function(origin) is_only_moved(column, origin)
+  if (is_described(column) && length(Filter(is_moved, utils::head(alike, 50)))) return(column)
   # A variable that keeps its name keeps its label. But weights may be in grams now.
   is_same <- length(before) && (length(codes) || !is.numeric(column) || mostly(any_of(before, is_kept, column, is_near)))
   with_traits(with_traits(column, if (is_same) from), NULL, of_values)
