@@ -20,6 +20,7 @@ read_delimited <- function(file, request) {
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(request$first, "V1")
+  if (named) say_title(!made_up, data)
   # Between blanks, or at the end of rows that have names of their own, an empty field would be overlooked.
   needs_mark <- separator == " " || reading$uneven && made_up[1]
   reading$kept <- c(style[c("bom", "eol", "announced")], list(

@@ -32,3 +32,15 @@ cut_names <- function(names, longest, counts) {
   while (any(long <- nchar(names, counts %||% "chars") > longest)) names[long] <- sub(".$", "", names[long])
   names
 }
+
+# Offices put titles and groups of columns above their tables. Where these stand in place of the headers, most variables
+# have no name, and a row below is fuller.
+say_title <- function(is_named, data) {
+  if (mean(is_named) >= 0.5 || !nrow(data)) return()
+  filled <- Reduce(`+`, lapply(utils::head(data, 20), Negate(is.na)))
+  headers <- vapply(data, function(column) cell_label(column[[which.max(filled)]]), "")
+  if (max(filled) > sum(is_named) && are_headers(headers)) message(
+    "Do the names of the variables stand further down, beginning with \"", Find(nzchar, headers),
+    "\"? Then delete the rows above them in the spreadsheet, save it, and open it again."
+  )
+}

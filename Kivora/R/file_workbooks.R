@@ -62,22 +62,10 @@ check_extent <- function(file, sheet) {
 KivoJoinCells <- function(cells) {
   if (!nrow(cells)) return(cells)
   names(cells) <- vapply(cells, function(column) cell_label(column[[1]]), "")
-  say_title(cells)
   cells <- cells[-1, ]
+  say_title(names(cells) != "", cells)
   cells[] <- lapply(cells, join_cells)
   cells
-}
-
-# Offices put titles above their tables. Where one stands in place of the headers, most variables have no name.
-say_title <- function(cells) {
-  if (mean(names(cells) == "") <= 0.5) return()
-  start <- utils::head(cells, 20)
-  filled <- Reduce(`+`, lapply(start, Negate(is.na)))
-  headers <- lapply(start, `[[`, which.max(filled))
-  if (max(filled) > filled[1]) message(
-    "Do the names of the variables stand further down, beginning with \"", cell_label(Find(Negate(is.na), headers)),
-    "\"? Then delete the rows above them in the spreadsheet, save it, and open it again."
-  )
 }
 
 cell_label <- function(value) {

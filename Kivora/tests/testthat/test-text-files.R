@@ -88,6 +88,17 @@ test_that("a text file saved again changes in the changed places only", {
   }
 })
 
+test_that("names of groups above the headers are pointed out", {
+  open <- function(lines) {
+    file <- withr::local_tempfile(fileext = ".csv", lines = lines)
+    messages <- open_as("days", file, csvHeader = "TRUE", csv_sep = ";", delim = ",")
+    toString(vapply(messages[names(messages) == "openesuccesssink"], `[[`, "", "message"))
+  }
+  rows <- c("Tag;Temp;Druck;Temp;Druck", "Mo;20,5;1,1;25,0;1,5", "Di;21,0;1,2;24,5;1,4")
+  expect_match(open(c(";morning;;evening;", rows)), "beginning with \"Tag\"")
+  expect_no_match(open(c("Tag;;;;", rows[-1])), "beginning")
+})
+
 test_that("a text file under another name is written the same way", {
   file <- withr::local_tempfile(fileext = ".csv")
   writeBin(charToRaw(iconv("Stadt;Größe\r\nKöln;1,5\r\nUlm;2,25\r\n", "UTF-8", "latin1")), file)
