@@ -85,7 +85,12 @@ KivoRemoveDatagridRow <- function(rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   blank <- padded_layout(name)
   row <- if (is.null(blank)) rowindex + 1 else match(rowindex + 1, blank$rows)
-  if (!is.na(row)) put_dataset(name, remove_row(get_dataset(name), row))
+  if (!is.na(row)) {
+    data <- remove_row(get_dataset(name), row)
+    # Headers may have been pasted with the rows. Without them, the others may be numbers.
+    if (length(blank$free)) data[blank$free] <- lapply(data[blank$free], retype, integer(), character())
+    put_dataset(name, data)
+  }
   if (!is.null(blank)) {
     blank$rows <- setdiff(blank$rows, rowindex + 1)
     shift_rows(name, blank, rowindex, -1)

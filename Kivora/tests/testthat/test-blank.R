@@ -71,3 +71,11 @@ test_that("a block may be longer and wider than a blank dataset", {
   expect_identical(get_dataset("Blank3"), data.frame(var2 = c(1, 2, NA), var16 = c("a", "b", "c")))
   expect_identical(view_dataset("Blank3")$rows[80:82], 1:3)
 })
+
+test_that("what was pasted with its headers is numbers again without them", {
+  withr::defer(KivocloseDataset("pasted"))
+  told(new_blank_dataset("pasted"))
+  KivoEditBlock(list(var1 = c("name", "Ann", "Bob"), var2 = c("age", "30", "41")), 0:2, "pasted")
+  KivoRemoveDatagridRow(0, "pasted")
+  expect_equal(current("pasted"), data.frame(var1 = c("Ann", "Bob"), var2 = c(30, 41)))
+})
