@@ -23,6 +23,13 @@ replace_columns <- function(data, places, columns) {
   structure(data, class = classes)
 }
 
+# Times of day would lose what is known of them.
+slice_rows <- function(data, rows) {
+  sliced <- vctrs::vec_slice(data, rows)
+  times <- which(vapply(data, inherits, NA, "hms"))
+  replace_columns(sliced, times, Map(with_traits, as.list(sliced)[times], as.list(data)[times]))
+}
+
 change_columns <- function(data, change) replace_columns(data, seq_along(data), lapply(as.list(data), change))
 
 is_described <- function(column) any(column_traits %in% names(attributes(column)))

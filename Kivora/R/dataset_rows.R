@@ -53,7 +53,7 @@ add_rows <- function(name, rows) {
   new <- setdiff(rows, seq_len(nrow(data)))
   if (!length(new)) return(0)
   check_row(min(new), nrow(data) + 1)
-  put_dataset(name, vctrs::vec_slice(data, c(seq_len(nrow(data)), rep(NA, length(new)))))
+  put_dataset(name, slice_rows(data, c(seq_len(nrow(data)), rep(NA, length(new)))))
   length(new)
 }
 
@@ -106,12 +106,12 @@ shift_rows <- function(name, blank, from, by) {
 
 insert_row <- function(data, at) {
   check_row(at, nrow(data) + 1)
-  vctrs::vec_slice(data, append(seq_len(nrow(data)), NA, at - 1))
+  slice_rows(data, append(seq_len(nrow(data)), NA, at - 1))
 }
 
 remove_row <- function(data, at) {
   check_row(at, nrow(data))
-  vctrs::vec_slice(data, -at)
+  slice_rows(data, -at)
 }
 
 check_row <- function(row, last) {
@@ -135,7 +135,7 @@ read_typed <- function(data, column, rows, texts, decimal) {
     if (!is.na(value) || is.nan(value)) values[places[[text]]] <- value
     else refusals <- c(refusals, rep(refusal(text, names(data)[position], values), length(places[[text]])))
   }
-  data[[position]] <- values
+  data[[position]] <- with_traits(values, data[[position]])
   list(data = data, refusals = refusals)
 }
 

@@ -13,6 +13,6 @@ KivoSetWeight <- function(weights, data, newdata) {
   if (!is.numeric(times) || anyNA(times) || any(times < 0 | times != round(times))) {
     stop("\"", weights, "\" holds no weights: they must be whole numbers, and none may be missing.", call. = FALSE)
   }
-  put_dataset(newdata, vctrs::vec_slice(table, rep(seq_along(times), times)))
+  put_dataset(newdata, slice_rows(table, rep(seq_along(times), times)))
   TRUE
 }

@@ -55,7 +55,7 @@ write_spss <- function(data, file, request = list(), compress = "byte") {
   complete <- restore_missing(without_reasons(data), request, c("SAV", "ZSAV"))
   # haven takes the longest text for the width, so an empty table is written as one row, which is cut off again.
   is_empty <- !nrow(data)
-  if (is_empty) complete <- vctrs::vec_init(complete, 1)
+  if (is_empty) complete <- slice_rows(complete, NA_integer_)
   complete <- keep_widths(complete)
   haven::write_sav(complete, file, if (is_empty) "byte" else compress)
 

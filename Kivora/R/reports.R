@@ -18,7 +18,7 @@ KivoByGroup <- function(name, code) {
   for (i in seq_along(groups)) {
     group <- names(groups)[i]
     if (length(group)) show_part(if (is_report()) markup_part(element("h2", escape(group))) else text_part(group), NULL)
-    put_dataset(name, vctrs::vec_slice(whole, groups[[i]]))
+    put_dataset(name, slice_rows(whole, groups[[i]]))
     for (expression in expressions) {
       # A group that has too few rows for it stops no other.
       tryCatch(

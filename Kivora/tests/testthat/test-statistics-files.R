@@ -232,6 +232,7 @@ test_that("an SPSS file keeps what it says of its variables where haven doesn't"
       before <- haven::read_sav(file)
       open_as("survey", file)
       expect_equal(current("survey")$begins, as.Date(c("2024-01-01", NA))[seq_len(rows)], ignore_attr = TRUE)
+      if (rows) KivoEditDatagrid("wait", "00:00:01.5", 0, "survey")
       KivosaveDataset(file, toupper(type), dataSetNameOrIndex = "survey")
       expect_equal(haven::read_sav(file), before)
       expect_equal(widths(file), c(20, 20))
