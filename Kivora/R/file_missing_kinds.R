@@ -47,36 +47,56 @@ types_with_reasons <- function(data) {
 restore_missing <- function(data, request, types) {
   now <- request$now
   reasons <- lapply(unname(as.list(now)), attr, "reasons", exact = TRUE)
+  # Another file may do without them.
+  doubt <- function() {
+    if (is.null(request$stamp)) return()
+    stop("In some rows, nobody can tell the reasons for missing values any more.", new_file)
+  }
   for (key in intersect(keys_in(now), ls(files_with_kinds))) {
     file <- files_with_kinds[[key]]
     if (!file$type %in% types) next
     opened <- file$opened
-    telling <- Filter(function(name) is_same_variable(now[[name]], opened[[name]]), intersect(names(now), names(opened)))
-    if (!length(telling)) next
+    telling <- names_kept(now, opened)
+    if (!length(telling)) {
+      doubt()
+      next
+    }
     rows <- rows_behind(opened[telling], now[telling])
-    is_whole <- length(rows) == nrow(opened) && !anyNA(rows) && !anyDuplicated(rows)
-    alike <- if (!is_whole) vctrs::vec_group_id(opened[telling])
+    in_place <- identical(as.integer(rows), seq_len(nrow(opened)))
+    is_whole <- setequal(telling, names(opened)) && length(rows) == nrow(opened) && !anyNA(rows) && !anyDuplicated(rows)
+    alike <- if (!in_place && !is_whole) vctrs::vec_group_id(opened[telling])
     for (i in which(vapply(reasons, function(reason) identical(reason[1], key), NA))) {
       place <- as.integer(reasons[[i]][2])
       old <- file$columns[[place]]
       if (kind_of_column(old) != kind_of_column(data[[i]])) next
-      still <- which(is.na(data[[i]]) & is.na(opened[[place]])[rows] & !rows %in% rows_in_doubt(alike, old))
+      still <- which(is.na(data[[i]]) & is.na(opened[[place]])[rows])
+      in_doubt <- rows[still] %in% rows_in_doubt(alike, old)
+      if (any(in_doubt)) doubt()
+      still <- still[!in_doubt]
       data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
     }
   }
   data
 }
 
-is_same_variable <- function(new, old) identical(class(new), class(old)) && mean(some_values(new) %in% old) > 0.5
+# The variables that nobody has computed since, but for some cells.
+names_kept <- function(now, opened) {
+  found <- trace_some(opened, now, some_of(nrow(now), max(20, 3e6 %/% max(1, nrow(opened)))))
+  Filter(function(name) {
+    are_same <- are_moved(now[[name]], c(list(column = opened[[name]]), found))
+    identical(class(now[[name]]), class(opened[[name]])) && !isFALSE(mean(are_same, na.rm = TRUE) > 0.9)
+  }, intersect(names(now), names(opened)))
+}
 
 # The old row behind each one of the new, also where it stands there several times; NA for a new one.
 rows_behind <- function(old, new) {
   rows <- trace_rows(old, new)
+  # A changed row still has its neighbours. It may say now what another one does, where no row stands twice.
+  is_between <- c(0, utils::head(rows, -1)) == rows - 1 & c(rows[-1], nrow(old) + 1) == rows + 1
   others <- which(!vctrs::vec_equal(vctrs::vec_slice(old, rows), new, na_equal = TRUE))
   again <- vctrs::vec_match(vctrs::vec_slice(new, others), old)
-  # A changed row still has its neighbours.
-  is_between <- c(0, rows)[others] == rows[others] - 1 & c(rows[-1], nrow(old) + 1)[others] == rows[others] + 1
-  rows[others] <- ifelse(is.na(again) & is_between, rows[others], again)
+  is_changed <- is_between[others] & (is.na(again) | !anyNA(rows))
+  rows[others] <- ifelse(is_changed %in% TRUE, rows[others], again)
   rows
 }
 

@@ -138,9 +138,34 @@ test_that("answers to several questions keep their codes in one variable, and in
   expect_equal(attr(current("wide")$after, "codes"), c(bad = 1, good = 5))
 })
 
+test_that("reasons for missing values stay in their rows, whatever becomes of the other variables", {
+  set.seed(1)
+  people <- tibble::tibble(
+    wave = 1, place = "here", mode = "web", age = sample(20:79, 200, TRUE) + 0, score = sample(7, 200, TRUE) + 0,
+    income = haven::labelled_spss(sample(c(1:90, 98, 99), 200, TRUE) + 0, c(none = 1, refused = 99), c(98, 99))
+  )
+  turn <- function(rows) function(data) replace(data, "score", list(replace(data$score, rows, 8 - data$score[rows])))
+  # What the file holds, where its rows are in the end, and what is done.
+  cases <- list(
+    # Some of these rows then say what others do.
+    list(people[5:6], 1:200, turn(1:20)),
+    list(people, order(people$age), function(data) data[order(data$age), ], turn(1:200)),
+    list(people[0, ], integer())
+  )
+  for (case in cases) {
+    file <- withr::local_tempfile(fileext = ".sav")
+    haven::write_sav(case[[1]], file)
+    before <- haven::read_sav(file, user_na = TRUE)
+    open_as("people", file)
+    for (step in case[-(1:2)]) remake("people", step(current("people")))
+    KivosaveDataset(file, "SAV", dataSetNameOrIndex = "people")
+    expect_equal(haven::read_sav(file, user_na = TRUE)$income, before$income[case[[2]]])
+  }
+})
+
 test_that("a kind of missing value that can't be told any more stays a plain one", {
   open_survey()
-  for (rows in list(c(1, 2, 4, 5, 6), c(1, 2, 4, 4, 4, 6))) {
+  for (rows in list(c(1, 2, 4, 5, 6), c(6, 4, 4, 2, 1, 4))) {
     put_dataset("made", dplyr::slice(dplyr::select(current("survey"), sex), rows))
     expect_equal(as.vector(saved_as_sav("made")$sex), c(0, 1, NA, NA, 1, 0)[rows])
   }
