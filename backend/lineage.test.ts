@@ -85,7 +85,8 @@ test('a report that runs again on the same data says what it does to them a seco
   const file = await open('grams', 'x\n1000\n2000\n');
   const sort = (by: string) => `grams <- grams[order(${by}grams$x), , drop = FALSE]`;
   const correct = 'grams$x[1] <- 3';
-  for (const step of [divide, double, correct, double, sort('-'), sort(''), sort('-')])
+  const choose = 'chosen <- grams["x"]';
+  for (const step of [choose, divide, choose, double, correct, double, sort('-'), sort(''), sort('-')])
     expect(await backend.run(step)).toEqual([]);
   expect(await backend.run(divide)).toEqual([doneAgain]);
   // The file has it, too, once it is saved.

@@ -32,7 +32,8 @@ note_run <- function(expression, text, read, before, output) {
   sources <- before[intersect(read, names(before))]
   if (length(datasets)) {
     describe_changed(expression, datasets, sources)
-    tell_repeated(expression, text, datasets, before, output)
+    # What is made anew each time has nothing from the time before.
+    tell_repeated(expression, text, intersect(datasets, names(sources)), before, output)
   }
   if (length(changed)) note_sources(expression, changed, sources)
 }
