@@ -64,6 +64,10 @@ test_that("Fisher's test has a p-value also where R can't count all tables", {
   grades <- table(school = rep(1:40, 2), grade = c(rep(1:4, 10), rep(1:4, each = 10)))
   expect_match(test(grades)$Test, "drawn by chance")
   expect_lt(test(apply(HairEyeColor, 1:2, sum))$`p-value`, 1e-4)
+  # After R has run out of room for such a table, its next test would end the session.
+  test((outer(1:9, 1:5) + (1:9)^2) %% 6)
+  gc()
+  expect_equal(test(table(mtcars$cyl, mtcars$carb))$`p-value`, 0.0003345, tolerance = 1e-4)
 })
 
 test_that("ranks of few rows go by how many orders there are, also where some are shared", {

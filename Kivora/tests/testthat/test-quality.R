@@ -122,6 +122,8 @@ test_that("capability indices have the published confidence intervals", {
   samples <- measured_samples(matrix(1:100, 20))
   expect_equal(process_deviation(samples, "UWAVE-R")$df, 72.7, tolerance = 0.01)
   expect_equal(process_deviation(samples, "RMSDF")$df, 80)
+  overall <- told(process.capability.enhanced(KivoControlChart(matrix(1:100, 20)), c(-50, 150)))[[1]]
+  expect_match(overall$message, sprintf("%.4f", KivoCp(1:100, -50, 150, ci = TRUE)[[2]]))
 })
 
 test_that("a gage study with a single appraiser tells how well the measuring repeats itself", {

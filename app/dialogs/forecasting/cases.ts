@@ -89,6 +89,16 @@ export const cases: Cases = {
     },
     {
       data: air,
+      values: { firstObservation: '1949,0', frequency: '12', destination: ['passengers'] },
+      fails: 'There is no period 0',
+    },
+    {
+      data: air,
+      values: { firstObservation: '1949.06', frequency: '12', destination: ['passengers'] },
+      fails: '1949.06 lies between two periods',
+    },
+    {
+      data: air,
       values: {
         ...monthly,
         destination: ['passengers', 'deaths'],
