@@ -177,7 +177,7 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
   expect_named(score(fit, scored)$data, c(names(mtcars), "p_mpg"))
 
   noted <- KivoNoteVariables(fit, mtcars, "mpg", "wt")
-  expect_output(score(noted, scored), "was fitted to these rows")
+  expect_output(score(noted, scored[32:1, ]), "was fitted to these rows")
   expect_silent(score(noted, mtcars[-1, ]))
   expect_output(score(lm(log(mpg) ~ wt, mtcars), mtcars), "predicts log(mpg), and so p_mpg", fixed = TRUE)
 })

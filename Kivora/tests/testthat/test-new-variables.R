@@ -100,6 +100,7 @@ test_that("bins have equal widths or counts, or end at gaps", {
     expect_identical(KivobinVariable(x, 3, method), factor(cases[[method]]), label = method)
   }
   expect_equal(as.numeric(KivobinVariable(c(0.54, 1.34, 2.14, 2.94), 3)), c(1, 1, 2, 3))
+  expect_equal(as.numeric(KivobinVariable(3 * c(0.1, 0.2, 0.3, 0.4, 0.5, 0.6), 5)), c(1, 1, 2, 3, 4, 5))
   expect_equal(levels(KivobinVariable(x, 2, labels = c("low", "high"))), c("low", "high"))
   expect_equal(levels(KivobinVariable(x, 3, labels = NULL)), c("[1,14]", "(14,27]", "(27,40]"))
   expect_equal(levels(KivobinVariable(c(12345, 98765), 2, labels = NULL)), c("[12345,55555]", "(55555,98765]"))

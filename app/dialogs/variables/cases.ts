@@ -122,6 +122,16 @@ export const cases: Cases = {
       },
       holds: 'identical(sales$total, c(60000, 3e9))',
     },
+    {
+      data: pets,
+      values: {
+        newvar: 'known',
+        formulaBuilderCondition: 'n_distinct(pet) > 1 & isTRUE(age > min(age, na.rm = TRUE))',
+        formulaBuilderConditionTrue: 'age',
+        formulaBuilderConditionFalse: '0',
+      },
+      holds: 'identical(pets$known, with(pets, ifelse((age > min(age, na.rm = TRUE)) %in% TRUE, age, 0)))',
+    },
   ],
   conditionalComputePelk: [
     {
