@@ -21,6 +21,7 @@ test.each([
   ['windows-1251', 'en-US', 'Москва, Казань, Екатеринбург'],
   ['koi8-r', 'en-US', 'Москва, Казань, Екатеринбург'],
   ['windows-1252', 'pl', 'Müller, Köln, Düsseldorf, Straße'],
+  ['windows-1252', 'de', 'Jürgen'],
   ['windows-1252', 'zh-CN', 'männlich, weiblich'],
   ['windows-1253', 'en-US', 'Αθήνα, Θεσσαλονίκη, Ηράκλειο'],
   ['windows-1254', 'en-US', 'İstanbul, İzmir, Eskişehir, Muğla, Şırnak'],

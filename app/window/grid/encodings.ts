@@ -98,18 +98,22 @@ export function guessEncoding(bytes: Uint8Array, ownLanguage: string): string {
   const found = alphabets.flatMap(([languages, letters, ...encodings]) =>
     encodings.map((encoding) => {
       const { lang = '?', confidence = 0 } = detected.get(encoding) ?? {};
+      const text = decode(bytes, encoding);
       const isOwn = languages.split(' ').some((name) => ownLanguage.startsWith(name)) || encoding === latest;
       return {
         encoding,
-        share: share(decode(bytes, encoding), letters),
+        text,
+        share: share(text, letters),
         // In percent, as the detector's confidence is.
         likely: (isOwn ? 40 : 0) + (languages.includes(lang) ? confidence : 0),
       };
     }),
   );
-  return found.reduce((best, next) =>
+  const { text } = found.reduce((best, next) =>
     (next.share - best.share || next.likely - best.likely) > 0 ? next : best,
-  ).encoding;
+  );
+  // Who reads "Jürgen" in either would wonder at "Turkish".
+  return (found.find((one) => one.text === text) as { encoding: string }).encoding;
 }
 
 const asBytes = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
