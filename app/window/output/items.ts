@@ -33,6 +33,8 @@ function draw({ type, message, error }: OutputItem): HTMLElement {
     case 'warning':
     case 'error':
       return drawText(type, message);
+    case 'openesuccesssink':
+      return drawText('message', message);
     case 'openerrorsink':
       return drawText('error', `${message}\n${error}`);
     default:
