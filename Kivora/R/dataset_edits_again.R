@@ -4,7 +4,7 @@
 #' Repeat edits of the grid in a report
 #'
 #' What was typed into the grid is meant for the rows that were there. `KivoRepeatEdits()` makes these edits again if
-#' the dataset is what it was before them. `KivoMarkRows()` gives the mark that tells this.
+#' the dataset begins with these rows, as they were before. `KivoMarkRows()` gives the mark that tells this.
 #' @param name the name of the dataset
 #' @param mark the mark of its rows
 #' @param edits the edits, in braces
@@ -15,17 +15,26 @@
 #' KivoRepeatEdits("flowers", mark, { KivoRemoveDatagridRow(0, "flowers") })
 KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
-  if (rows_mark(get_dataset(name)) != mark) {
-    if (mark %in% get_note(name, "done")) return(message("These edits are in \"", name, "\" already."))
+  new <- rows_since(get_dataset(name), mark)
+  if (!new %in% 0 && mark %in% get_note(name, "done")) {
+    return(message("These edits are in \"", name, "\" already."))
+  }
+  if (is.na(new)) {
     stop(
       "These edits are left out, as they were made on other rows of \"", name, "\". Make them again where they belong.",
       call. = FALSE
     )
   }
-  KivoMarkRows(name)
+  note_done(name, mark)
   # As in the grid, one that does not fit stops no other.
   for (edit in as.list(substitute(edits))[-1]) {
-    tryCatch(eval(edit, parent.frame()), error = function(problem) warning(conditionMessage(problem), call. = FALSE))
+    tryCatch(
+      {
+        if (new) check_known(max(0, eval(edit$rowindex)) + 1, nrow(get_dataset(name)) - new)
+        eval(edit, parent.frame())
+      },
+      error = function(problem) warning(conditionMessage(problem), call. = FALSE)
+    )
   }
   # Analyses of a sheet see it so.
   if (KivoProcessNewDataset(name)) KivoPutEmptyCellsBack(name)
@@ -35,9 +44,23 @@ blank_mark <- "blank"
 
 #' @rdname KivoRepeatEdits
 KivoMarkRows <- function(name) {
-  mark <- rows_mark(get_dataset(name))
+  data <- get_dataset(name)
+  mark <- paste(c(rows_mark(data), if (length(data)) nrow(data)), collapse = "-")
   note_done(name, mark)
   mark
+}
+
+# How many rows the dataset has got below those with this mark; NA where these are others now. In older documents, a mark
+# doesn't tell how many there were.
+rows_since <- function(data, mark) {
+  parts <- strsplit(mark, "-")[[1]]
+  known <- utils::head(data, if (is.na(parts[2])) nrow(data) else as.numeric(parts[2]))
+  if (rows_mark(known) == parts[1]) nrow(data) - nrow(known) else NA
+}
+
+# What was typed below the last row would land in other rows.
+check_known <- function(row, last) {
+  if (row > last) stop("Row ", row, " was typed below the others. It is left out, as another one is there now.")
 }
 
 # What is done to a dataset from when it was opened, or made anew.

@@ -176,6 +176,27 @@ test_that("edits are made again on the rows that they were made on, and on no ot
   expect_identical(nrow(current("people")), 3L)
 })
 
+test_that("edits are made again where rows have come below, and leave these alone", {
+  days <- data.frame(day = c("Mon", "Teu"), sold = c(5, 3))
+  local_dataset("days", days)
+  mark <- KivoMarkRows("days")
+  put_dataset("days", rbind(days, data.frame(day = "Wed", sold = 8)))
+  note_remade("days", character())
+  expect_warning(
+    KivoRepeatEdits("days", mark, {
+      KivoEditDatagrid("day", "Tue", 1, "days")
+      KivoEditBlock(list(sold = "9"), rowindex = 2, "days")
+    }),
+    "Row 3 was typed below"
+  )
+  expect_identical(current("days"), data.frame(day = c("Mon", "Tue", "Wed"), sold = c(5, 3, 8)))
+
+  # Marks of older documents have no number of rows.
+  put_dataset("days", days)
+  KivoRepeatEdits("days", sub("-.*", "", mark), { KivoEditDatagrid("day", "Tue", 1, "days") })
+  expect_identical(current("days")$day, c("Mon", "Tue"))
+})
+
 test_that("a table that was typed into a blank sheet is made again", {
   withr::defer(KivocloseDataset("typed"))
   local_dataset("empty", data.frame())

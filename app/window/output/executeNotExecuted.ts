@@ -2,20 +2,34 @@ import { writers } from '../../../backend/writers.json';
 import { showBox } from '../../shell/page/boxes';
 import { getAllDatasets } from '../datasets/active';
 import { showNotice } from '../frame/notices';
+import { send } from '../host';
 import { cellOf } from './codeCell';
 import { execute } from './execute';
+import { follow } from './follow';
 import { readBelow } from './headings';
 import { headingOf } from './items';
 import { activePane } from './tabs';
 
 /** Runs the cells of the active tab that are open, from top to bottom; when none is, all of them. */
 export async function executeNotExecuted() {
-  const rows = [...(activePane()?.querySelectorAll<HTMLElement>('.output-row') ?? [])];
-  const all = rows.flatMap(({ dataset: { row = '' } }) => (cellOf(row) ? [row] : []));
+  const places = [...(activePane()?.querySelectorAll<HTMLElement>('.output-row') ?? [])];
+  const all = places.flatMap(({ dataset: { row = '' } }) => (cellOf(row) ? [row] : []));
   if (!all.length) return showNotice('There is no code in this tab.');
   const open = all.filter((row) => cellOf(row)?.open);
   const answers = new Map();
-  for (const row of open.length ? open : await chooseOf(all)) await execute(row, answers);
+  const rows = open.length ? open : await chooseOf(all);
+  for (const row of rows) await execute(row, answers);
+  if (rows.length > 1) await showFailures(rows);
+}
+
+/** Of many results only the last ones are in view, and they may stand on what failed further up. */
+async function showFailures(rows: string[]) {
+  // R comes to this once all has run. Where it has ended, the window says so.
+  await send('askR', { cmd: 'NULL' }).catch(() => {});
+  const failed = rows.flatMap((row) => document.querySelector(`#${row}_r_out:has(> .error)`) ?? []);
+  if (!failed[0]) return;
+  follow(failed[0], { asked: true });
+  showNotice(`Of these ${rows.length} results, ${failed.length} tell of errors. This is the first one.`);
 }
 
 /** Calls that write files. */
