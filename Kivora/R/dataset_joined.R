@@ -21,11 +21,19 @@ KivoCompareKeys <- function(x, y, by = intersect(names(x), names(y))) {
   complete <- Reduce(`&`, lapply(keys, function(key) !is.na(c(key$x, key$y))))
   groups <- list(alike[count_x], alike[-count_x])
   is_known <- list(complete[count_x], complete[-count_x])
-  for (i in 1:2) {
-    alone <- sum(!groups[[i]] %in% groups[[3 - i]][is_known[[3 - i]]] | !is_known[[i]])
-    if (!alone) next
-    share <- paste(count(alone), "of", count(length(groups[[i]])))
+  alone <- vapply(1:2, function(i) {
+    sum(!groups[[i]] %in% groups[[3 - i]][is_known[[3 - i]]] | !is_known[[i]])
+  }, 0L)
+  for (i in which(alone > 0)) {
+    share <- paste(count(alone[i]), "of", count(length(groups[[i]])))
     message("Rows of ", named[i], " without a partner in ", named[3 - i], ": ", share, ".")
+  }
+  # Two waves of a survey have more in common than the people.
+  if (missing(by) && length(by) > 1 && all(2 * alone > lengths(groups))) {
+    message(
+      "Partners are the same in all variables that both datasets have. If fewer tell who belongs together, such as \"",
+      by[1], "\", enter these below Advanced Options."
+    )
   }
   tell_near_keys(keys, named)
   repeated <- lapply(1:2, function(i) unique(groups[[i]][duplicated(groups[[i]]) & is_known[[i]]]))

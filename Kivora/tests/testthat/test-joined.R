@@ -20,6 +20,7 @@ test_that("what joining two datasets does to their rows is said before", {
   expect_match(towns[4], "doubled.*the same town, such as Ulm")
   expect_match(said(c(ward = "unit")), "Rows of visits .*: 1 of 4", all = FALSE)
   expect_match(said(c("town", "pid")), "Rows of visits .*: 4 of 4", all = FALSE)
+  suppressMessages(expect_message(KivoCompareKeys(visits, patients), "enter these below Advanced Options"))
 })
 
 test_that("texts and codes become groups of a factor that they are compared with", {
