@@ -18,7 +18,7 @@ KivoMarkRows(name)
 }
 \description{
 What was typed into the grid is meant for the rows that were there. \code{KivoRepeatEdits()} makes these edits again if
-the dataset is what it was before them. \code{KivoMarkRows()} gives the mark that tells this.
+the dataset begins with these rows, as they were before. \code{KivoMarkRows()} gives the mark that tells this.
 }
 \examples{
 flowers <- iris
