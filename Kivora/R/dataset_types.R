@@ -26,6 +26,8 @@ find_type <- function(texts, kinds) {
   meant <- values
   # In a column without any missing value, the empty texts are those.
   if (!anyNA(values)) meant[values == ""] <- NA
+  # Namibia has this for its code.
+  if (setequal(stats::na.omit(meant), "NA")) return(texts)
   typed <- guess_type(meant, kinds)
   if (is.character(typed) && "factor" %in% kinds && length(values) < length(texts)) {
     most <- settings$most_factor_levels

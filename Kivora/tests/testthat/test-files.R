@@ -163,7 +163,7 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
   html <- withr::local_tempfile(fileext = ".html", lines = c("<table><tr>", strrep(huge, 20), strrep("<tr><td>y", 1000)))
   expect_match(open_as("huge", html)$openerrorsink$error, "merged cells")
   # JSON keeps its lines, and tells numbers from texts also where they stand together.
-  record <- "{\"id\":%s,\"n\":\"%s\",\"at\":\"2024-01-01T%s.000Z\"}"
+  record <- "{\"id\":%s,\"the n\":\"%s\",\"at\":\"2024-01-01T%s.000Z\"}"
   lines <- sprintf(record, c("9007199254740993", "\"k. A.\""), c("5", ""), c("10:00:00", "11:00:00"))
   writeLines(lines, file)
   open_as("teams", file)

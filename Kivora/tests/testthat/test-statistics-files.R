@@ -90,6 +90,9 @@ test_that("the codes of a statistics file come back on save", {
   put_dataset("typed", data.frame(text = NA_character_, n = 1))
   KivosaveAsDataset(table, "DBF", dataSetNameOrIndex = "typed")
   expect_equal(foreign::read.dbf(table)$n, 1)
+  foreign::write.dbf(data.frame(land = c("NA", "NA")), table)
+  open_as("typed", table)
+  expect_equal(current("typed")$land, c("NA", "NA"))
 })
 
 test_that("what a statistics file says and can't be written again asks for a new file", {
