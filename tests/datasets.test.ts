@@ -173,7 +173,8 @@ test('a new level is one question, and what is refused shows also to whoever rea
     await shows('guests-data', 1, 1, shown);
   }
 
-  await page.locator('#outputTabs h2').click();
+  // A locator would wait for ever while the results scroll by themselves.
+  await (await page.$('#outputTabs h2'))?.click();
   await type('guests-data', 1, 2, 'many');
   const refusal = await page.locator('.edits .error ::-p-text("many")').waitHandle();
   await expect.poll(() => refusal.isIntersectingViewport()).toBe(true);
