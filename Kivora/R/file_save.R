@@ -132,6 +132,8 @@ fit_to_format <- function(name, format, empty = NULL) {
     if (is.numeric(values) && any(abs(values) > format$largest, na.rm = TRUE)) {
       stop("Files of this kind can't hold numbers as large as those of \"", column, "\". Choose another kind.")
     }
+    # Files know no other zone: what the clock said there counts.
+    if (!isTRUE(format$exact) && inherits(values, "POSIXct")) values <- with_traits(clock_times(values), values)
     # Groups without codes of their own may as well be texts.
     is_long <- is.null(attr(values, "codes")) && any(nchar(levels(values), "bytes") > format$label)
     is_unknown <- inherits(values, format$lacks %||% "") || !isTRUE(format$exact) && !is_of_base(values)
