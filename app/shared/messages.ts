@@ -31,7 +31,7 @@ export interface UsageEvent {
 
 /** What the window asks of the host. */
 export interface HostCalls extends DesktopHostCalls {
-  /** Whether files can be written into a folder, which is made when it is missing. */
+  /** Whether files can be written into a folder. */
   mayWriteInto: Ask<{ folder: string }, boolean>;
   /** Where R finds this program's own packages. */
   libraryFolder: Ask<undefined, string>;
@@ -130,7 +130,6 @@ export interface WindowCalls extends DesktopWindowCalls {
   chooseDataset: Ask<{ datasetName: string }>;
   /** What was done with the one dataset goes on with the other. */
   datasetRenamed: Ask<{ from: string; to: string }>;
-  /** A repository of dialogs has been fetched. */
   showSyntax: Ask<SyntaxMessage>;
   showOutput: Ask<OutputItem>;
   updateCommand: Ask<{ parent_id?: string; cmd: string }>;
@@ -146,7 +145,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   chooseCsvOptions: Ask<CsvQuestion, CsvOptions | null>;
   chooseEncoding: Ask<EncodingQuestion, string | null>;
   chooseWorksheet: Ask<WorksheetQuestion, string | null>;
-  chooseOtherEncoding: Ask<{ error: string; filepath: string }, string | null>;
+  chooseOtherEncoding: Ask<{ error: string }, string | null>;
   /** Takes the dataset's tab away and nothing else. */
   closeDatasetTab: Ask<{ datasetName: string }>;
 }

@@ -24,3 +24,6 @@ export const isName = (text: string) =>
 /** Writes a name as R reads it: bare when it is syntactic, else between backticks. */
 export const rName = (name: string) =>
   isName(name) ? name : `\`${name.replaceAll('\\', '\\\\').replaceAll('`', '\\`')}\``;
+
+/** The names that an R text may mean, and the words of its texts. */
+export const wordsOf = (code: string): string[] => code.match(/[\p{L}\p{N}._]+/gu) ?? [];

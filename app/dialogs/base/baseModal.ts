@@ -3,6 +3,7 @@ import type { DialogContent } from '../../controls/dialogMarkup';
 import type { HelpRecord } from '../../controls/help';
 import { type DialogState, type MenuItem, modal } from '../../controls/modal';
 import { OverwriteException } from '../../controls/textBox';
+import { wordsOf } from '../../shared/rText';
 import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset, getColumns, isSplit } from '../../window/datasets/active';
 import { undoProcessNewBlankDataset } from '../../window/grid/blank';
@@ -199,7 +200,7 @@ export class baseModal {
   private headingFor(commands: Command[]): string {
     const { label } = this.config;
     const dataset = getActiveDataset() ?? '';
-    const words = commands.flatMap(({ cmd }) => cmd.split(/[^\p{L}\p{N}._]+/u));
+    const words = commands.flatMap(({ cmd }) => wordsOf(cmd));
     return dataset && words.includes(dataset) ? ofDataset(label, dataset) : label;
   }
 

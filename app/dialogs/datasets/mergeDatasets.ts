@@ -14,7 +14,8 @@ import {
   typedTexts,
   when,
 } from '../base';
-import { checkSuffixes, findKeys, groupedLike } from './mergeKeys';
+import { groupedLike } from './joinedLevels';
+import { checkSuffixes, findKeys } from './mergeKeys';
 
 export const mergeDatasets = defineDialog({
   id: 'mergeDatasets',

@@ -1,10 +1,9 @@
 /** Which variables tell the rows of two datasets that belong together. */
-import type { ColumnProperties } from '../../shared/backend';
-import { getColumns, variablesOf } from '../../window/datasets/active';
-import { CannotRun, rCall, typedTexts } from '../base';
+import { variablesOf } from '../../window/datasets/active';
+import { CannotRun, typedTexts } from '../base';
 
 /** Variables of one dataset, each with that of the other which it is compared with. */
-type Keys = [string, string][];
+export type Keys = [string, string][];
 
 const unquoted = (text: string) => text.trim().replace(/^(['"])(.*)\1$/, '$2');
 
@@ -30,37 +29,6 @@ export function findKeys(typed: string, in1: string, in2: string): Keys {
     const [first = '', second = first] = piece.split('=').map(unquoted);
     return [findVariable(first, in1), findVariable(second, in2)];
   });
-}
-
-const findColumn = (dataset: string, name: string) =>
-  getColumns(dataset)?.find(({ Name }) => Name[0] === name);
-
-const isFactor = (column?: ColumnProperties) => !!column?.ColClass.includes('factor');
-
-/** Whether R refuses to join two factors, as it does with ordered ones that are not alike. */
-function needCommonLevels(ours?: ColumnProperties, theirs?: ColumnProperties) {
-  const both = [ours, theirs];
-  const kinds = both.map((column) => JSON.stringify([column?.ColClass, column?.Levels]));
-  return (
-    both.every(isFactor) &&
-    both.some((column) => column?.ColClass.includes('ordered')) &&
-    kinds[0] !== kinds[1]
-  );
-}
-
-/** Whether the variables that two datasets have in common need their levels brought together. */
-export const haveOtherLevels = (dataset: string, other: string) =>
-  variablesOf(dataset).some((name) => needCommonLevels(findColumn(dataset, name), findColumn(other, name)));
-
-/** Joined with texts or codes, a factor would lose the order of its levels, or be refused: they become levels, too. */
-export function groupedLike(dataset: string, other: string, keys: Keys) {
-  const grouped = keys.flatMap(([name, theirs]) => {
-    const columns = [findColumn(dataset, name), findColumn(other, theirs)] as const;
-    const isText = !isFactor(columns[0]) && isFactor(columns[1]);
-    if (!isText && !needCommonLevels(...columns)) return [];
-    return `${name} = ${isText ? 'KivoGroupLike' : 'KivoCommonLevels'}(${name}, ${other}$${theirs})`;
-  });
-  return grouped.length ? rCall('dplyr::mutate', dataset, ...grouped) : dataset;
 }
 
 /** Where a suffix leads to a name that there is already, R would add it once more. */

@@ -12,7 +12,7 @@ import {
   srcDataSetList,
   when,
 } from '../base';
-import { haveOtherLevels } from './mergeKeys';
+import { haveOtherLevels } from './joinedLevels';
 
 export const stackDatasets = defineDialog({
   id: 'stackDatasets',

@@ -1,5 +1,5 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { type Context, checkDates, isWhole, levelsOf, r, rString, when } from '../base';
+import { type Context, checkDates, isWhole, levelsOf, r, rString, when, wordsOf } from '../base';
 
 /** R code that gives a variable the values of an expression over the others. */
 export function compute(variable: string, expression: string, { dataset, columns }: Context) {
@@ -18,8 +18,6 @@ export function compute(variable: string, expression: string, { dataset, columns
 
 /** What makes larger numbers of others. */
 const canGrow = /[-+*]|sum\(/;
-
-export const wordsOf = (expression: string): string[] => expression.match(/[\p{L}\p{N}_.]+/gu) ?? [];
 
 const isConstantDate = (value: string) => /^(as\.Date|Sys\.Date)\([^()]*\)$/.test(value);
 

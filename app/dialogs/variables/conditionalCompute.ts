@@ -1,5 +1,14 @@
-import { computeBuilder, defineDialog, labelVar, newVariable, r, srcVariableList, when } from '../base';
-import { chooser, compute, forEachRow, wordsOf } from './computing';
+import {
+  computeBuilder,
+  defineDialog,
+  labelVar,
+  newVariable,
+  r,
+  srcVariableList,
+  when,
+  wordsOf,
+} from '../base';
+import { chooser, compute, forEachRow } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',

@@ -204,7 +204,6 @@ const unreadable = {
   type: 'openerrorsink',
   message: 'Oh',
   error: 'Error opening file:\n[1] f()',
-  filepath: '',
   filetype: 'SAV',
 };
 

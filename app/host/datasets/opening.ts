@@ -142,12 +142,12 @@ export class DatasetOpening {
 
   /** Tells that a file could not be opened, or offers to read it in another encoding. */
   async #readOtherwise(request: OpenRequest, info: DatasetInfo, failure: OpenFailure): Promise<boolean> {
-    const { message, error, filepath, filetype } = failure;
+    const { message, error, filetype } = failure;
     const { window, log } = this.services;
     // Without a failed call it was not the reading that failed.
     const maybeEncoding = encodedTypes.includes(filetype) && error.includes('Error opening file:');
     const encoding = maybeEncoding
-      ? await window.ask('chooseOtherEncoding', { error, filepath })
+      ? await window.ask('chooseOtherEncoding', { error })
       : await window.showError(message, error).then(() => null);
     if (encoding === null) return false;
     log.write({ message: `Encoding selected:${encoding}` });

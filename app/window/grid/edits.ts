@@ -25,7 +25,7 @@ function find<Place>(picks: Picked<Place>[]): Place[] | undefined {
 }
 
 /** Texts for the picked rows of a variable; a single one is for all of them, and none empties a cell. */
-export type TypedTexts = [variable: Picked<string>, texts: (string | undefined)[]];
+type TypedTexts = [variable: Picked<string>, texts: (string | undefined)[]];
 
 /** Types texts into cells. What is no level of a factor yet becomes one if the person agrees. */
 export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], cells: TypedTexts[]) {

@@ -1,0 +1,33 @@
+/** What becomes of factors where the rows of two datasets come together. */
+import type { ColumnProperties } from '../../shared/backend';
+import { getColumns, variablesOf } from '../../window/datasets/active';
+import { isFactor, nameOf, sameTexts } from '../../window/datasets/columns';
+import { rCall } from '../base';
+import type { Keys } from './mergeKeys';
+
+const findColumn = (dataset: string, name: string) =>
+  getColumns(dataset)?.find((column) => nameOf(column) === name);
+
+/** Whether R refuses to join two factors, as it does with ordered ones that are not alike. */
+function needCommonLevels(ours?: ColumnProperties, theirs?: ColumnProperties) {
+  if (!ours || !theirs || !isFactor(ours) || !isFactor(theirs)) return false;
+  const isOrdered = [ours, theirs].some(({ ColClass }) => ColClass.includes('ordered'));
+  const areAlike =
+    sameTexts(ours.ColClass, theirs.ColClass) && sameTexts(ours.Levels ?? [], theirs.Levels ?? []);
+  return isOrdered && !areAlike;
+}
+
+/** Whether the variables that two datasets have in common need their levels brought together. */
+export const haveOtherLevels = (dataset: string, other: string) =>
+  variablesOf(dataset).some((name) => needCommonLevels(findColumn(dataset, name), findColumn(other, name)));
+
+/** Joined with texts or codes, a factor would lose the order of its levels, or be refused: they become levels, too. */
+export function groupedLike(dataset: string, other: string, keys: Keys) {
+  const grouped = keys.flatMap(([name, theirName]) => {
+    const [ours, theirs] = [findColumn(dataset, name), findColumn(other, theirName)];
+    const isText = !(ours && isFactor(ours)) && theirs && isFactor(theirs);
+    if (!isText && !needCommonLevels(ours, theirs)) return [];
+    return `${name} = ${isText ? 'KivoGroupLike' : 'KivoCommonLevels'}(${name}, ${other}$${theirName})`;
+  });
+  return grouped.length ? rCall('dplyr::mutate', dataset, ...grouped) : dataset;
+}
