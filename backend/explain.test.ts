@@ -15,6 +15,7 @@ test.each([
   ['t.test(log(c(0, 1, 2)))', 'an infinite one, as the logarithm of 0 is'],
   ['t.test(1:3, 2:4, paired = TRUE)', 'differences between all pairs'],
   ['svd(matrix(c(1, Inf, 2, 3), 2))', 'missing or infinite'],
+  ['stop("number of rows in use has changed: remove missing values?")', 'rows without gaps'],
   ['MASS::polr(sex ~ height, people)', 'logistic regression'],
   ['data.table::fread(file = "/last/visits.csv")', 'open it with File > Open'],
   ['haven::read_sav("/last/visits.sav")', 'open it with File > Open'],

@@ -42,11 +42,15 @@ KivoBins <- function(values, bins, exactly = FALSE) {
   known <- sort(unique(values[is.finite(values)]))
   if (length(known) < 2) return(c(known - 0.5, known + 0.5))
   distances <- as.numeric(known) - as.numeric(known[1])
+  range <- max(distances)
+  # Residuals and other computed values may differ by the noise of R's arithmetic alone.
+  distances <- range * unique(round(distances / range, 9))
   step <- min(diff(distances))
   steps <- distances / step
   count <- round(max(steps)) + 1
   if (exactly || count > 1000 || any(abs(steps - round(steps)) > 1e-3)) {
-    return(known[1] + seq(0, max(distances), length.out = bins + 1))
+    breaks <- known[1] + seq(0, range, length.out = bins + 1)
+    return(replace(breaks, bins + 1, known[length(known)]))
   }
   # Of the bins that are nearly full up to the last one, those whose number comes closest.
   each <- seq_len(count)

@@ -37,6 +37,7 @@ is_far <- function(values) abs(mean(values)) > 3 * stats::sd(values)
 # The term that brings a variable near to 0 and 1, unless it is there already.
 in_handy_units <- function(name, values) {
   numbers <- as.numeric(values)
+  if (stats::sd(numbers) == 0) return()
   unit <- 10^trunc(log10(stats::sd(numbers)))
   center <- if (is_far(numbers)) round(mean(numbers) / unit, 1) * unit else 0
   # Dates can't be divided.

@@ -299,6 +299,9 @@ test_that("slopes that differ between people have the same errors in calendar ye
   expect_equal(lapply(terms, errors), plain, tolerance = 0.01)
   diary$year <- as.Date("2020-01-01") + 365 * (diary$year - 2005)
   expect_equal(errors(terms[[1]]) * c(365, 1), plain[[1]], tolerance = 0.01)
+  # As in a group of a split dataset.
+  diary$year <- 2020
+  expect_silent(KivoRefine(suppressWarnings(suppressMessages(lmerTest::lmer(mood ~ (year | person), diary)))))
 })
 
 test_that("ordinal models are the same for people and for thousands of them", {

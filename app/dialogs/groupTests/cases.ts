@@ -100,6 +100,12 @@ export const cases: Cases = {
       shows: '-3.6000e-04 1.0000e-05 -1.3464e-04',
     },
     {
+      // A search comes near to 0 without getting there.
+      data: 'survey <- data.frame(answer = rep(1:5, 40), late = rep(c(TRUE, FALSE), 100))',
+      values: { tvarbox1: 'answer', tvarbox2: 'late' },
+      shows: '5000 1 0 0 0',
+    },
+    {
       // To count all orders of so many ranks, R would need gigabytes.
       data: 'many <- data.frame(x = sin(1:1000), late = 1:1000 > 500)',
       values: { tvarbox1: 'x', tvarbox2: 'late', gpbox1: 'exact = TRUE, correct = FALSE' },

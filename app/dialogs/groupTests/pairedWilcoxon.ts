@@ -1,7 +1,7 @@
-import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
-import { aboutV, howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+import { aboutV, rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const pairedWilcoxon = defineDialog({
   id: 'pairedWilcoxon',
@@ -32,11 +32,7 @@ export const pairedWilcoxon = defineDialog({
         rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
       )}
 
-      ${showTable(
-        rCall('wilcox.test', first, second, { ...howToTest(how, `${first} - ${second}`), paired: true }),
-        '',
-        aboutV,
-      )}
+      ${showTable(rankTest([first, second], how, `${first} - ${second}`, { paired: true }), '', aboutV)}
     `;
   },
 

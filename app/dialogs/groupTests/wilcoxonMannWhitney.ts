@@ -1,7 +1,7 @@
 import { defineDialog, dstVariable, numeric, r, rCall, rString, srcVariableList } from '../base';
 import { describeGroups, showTable } from '../base/results';
 import { alternative, confidence, groups, nullValue } from './hypothesis';
-import { howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+import { rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const wilcoxonMannWhitney = defineDialog({
   id: 'wilcoxonMannWhitney',
@@ -35,10 +35,7 @@ export const wilcoxonMannWhitney = defineDialog({
     )}
 
     ${showTable(
-      rCall('wilcox.test', `${tvarbox1} ~ ${tvarbox2}`, {
-        data: dataset,
-        ...howToTest(how, `${dataset}$${tvarbox1}`),
-      }),
+      rankTest([`${tvarbox1} ~ ${tvarbox2}`], how, `${dataset}$${tvarbox1}`, { data: dataset }),
       '',
       rCall(
         'c',

@@ -1,7 +1,7 @@
-import { defineDialog, dstVariable, numeric, r, rCall, srcVariableList } from '../base';
+import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
-import { aboutV, howToTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+import { aboutV, rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const wilcoxonOneSample = defineDialog({
   id: 'wilcoxonOneSample',
@@ -29,11 +29,7 @@ export const wilcoxonOneSample = defineDialog({
       rowsUsed(completeRows(dataset, [tvarbox1]), dataset),
     )}
 
-    ${showTable(
-      rCall('wilcox.test', `${dataset}$${tvarbox1}`, howToTest(how, `${dataset}$${tvarbox1}`)),
-      '',
-      aboutV,
-    )}
+    ${showTable(rankTest([`${dataset}$${tvarbox1}`], how, `${dataset}$${tvarbox1}`), '', aboutV)}
   `,
 
   help: { ...wilcoxonHelp, title: 'Wilcoxon Test, one sample' },

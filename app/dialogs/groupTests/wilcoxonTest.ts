@@ -1,5 +1,5 @@
 /** What the dialogs on Wilcoxon's tests have in common. */
-import { labelVar, radioButton, rString } from '../base';
+import { labelVar, radioButton, rCall, rString } from '../base';
 
 const method = (label: string, value: string) => radioButton({ no: 'gpbox1', label, value });
 
@@ -24,10 +24,15 @@ interface How {
   txtbox2: string;
 }
 
-/** The arguments of `wilcox.test` that say how to test `values`, an R text. */
-export function howToTest({ gpbox1, gpbox2, txtbox1, txtbox2 }: How, values: string) {
+/** R text that tests these samples; `values` are what it compares, such as the differences of pairs. */
+export function rankTest(
+  samples: string[],
+  { gpbox1, gpbox2, txtbox1, txtbox2 }: How,
+  values: string,
+  more = {},
+) {
   const { exact, correct } = Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = ')));
-  return {
+  const test = rCall('wilcox.test', ...samples, {
     alternative: rString(gpbox2),
     mu: txtbox2,
     'conf.int': true,
@@ -37,7 +42,9 @@ export function howToTest({ gpbox1, gpbox2, txtbox1, txtbox2 }: How, values: str
     correct,
     // R would search for the estimate in steps of 0.0001, whatever the unit.
     'tol.root': `1e-9 * sd(${values}, na.rm = TRUE)`,
-  };
+    ...more,
+  });
+  return `${test} %>%\n  KivoZeroLocation(${values})`;
 }
 
 /** A note of the signed-rank test. */

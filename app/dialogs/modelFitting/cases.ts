@@ -234,7 +234,8 @@ export const cases: Cases = {
     },
     // Of a factor and a logical variable, each level varies by itself.
     {
-      data: 'sleepstudy <- transform(lme4::sleepstudy, third = factor(c("a", "b", "c")[1 + Days %% 3]), half = Days > 4)',
+      data: `sleepstudy <- transform(lme4::sleepstudy, third = factor(c("a", "b", "c")[1 + Days %% 3]), half = Days > 4)
+        sleepstudy$third[1] <- NA`,
       values: {
         tvarbox1: 'Reaction',
         tvarbox2: 'third + half',
@@ -243,7 +244,7 @@ export const cases: Cases = {
         randomvars: ['third', 'half', 'Days'],
       },
       writes:
-        '(0 + lme4::dummy(third, "c") | Subject) + (0 + as.numeric(half) | Subject) + (0 + Days | Subject)',
+        '(0 + as.numeric(third == "c") | Subject) + (0 + as.numeric(half) | Subject) + (0 + Days | Subject)',
       shows: '(1 | Subject) 9',
     },
     // More rows than emmeans would compare by the method that was asked for

@@ -50,5 +50,5 @@ function apartFromOthers(variable: string, columns: Context['columns']): string[
     );
   if (measure === 'logical') return [`as.numeric(${variable})`];
   const [, ...others] = levelsOf(variable, columns);
-  return others.length ? others.map((level) => `lme4::dummy(${variable}, ${rString(level)})`) : [variable];
+  return others.length ? others.map((level) => `as.numeric(${variable} == ${rString(level)})`) : [variable];
 }
