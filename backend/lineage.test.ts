@@ -72,6 +72,9 @@ test('results say when they stand on what has been opened or fitted anew since',
     'text: [1] 1',
     'text: [1] 5',
   ]);
+  // Whoever works in turns knows it.
+  const turns = 'a <- list(1); b <- list(a); a <- list(b); length(b)';
+  expect(await backend.run(turns)).toEqual(['text: [1] 1']);
   // Who writes code uses names again as they like.
   await backend.run('n <- 1; double <- 2 * n', { typed: true });
   await backend.run('n <- 2', { typed: true });

@@ -100,8 +100,11 @@ why_older <- function(name) {
   if (length(left)) return(paste0("`", left[1], "` is an older one: the code that was to make it anew has failed.\n"))
   is_other <- function(source) {
     then <- from[[source]]
+    made <- session$made[[source]]
     now <- get0(source, globalenv(), inherits = FALSE)
-    !is.null(now) && !identical(then$id, session$made[[source]]$id) && !still_holds(now, then$object)
+    # What was made in turn of this object is no news to it.
+    is_next <- name %in% names(made$from)
+    !is.null(now) && !is_next && !identical(then$id, made$id) && !still_holds(now, then$object)
   }
   others <- Filter(is_other, names(from))
   if (length(others)) paste0("`", name, "` was made from an earlier `", others[1], "`.\n")
