@@ -77,26 +77,18 @@ export const cases: Cases = {
     },
   ],
   plotTimeSeriesCorrelations: [
-    {
+    ...(
+      [
+        ['1949-01', '12', 'a year and a period with a comma between them'],
+        ['1949,5', '4', 'There is no period 5'],
+        ['1949,0', '12', 'There is no period 0'],
+        ['1949.06', '12', '1949.06 lies between two periods'],
+      ] as const
+    ).map(([firstObservation, frequency, fails]) => ({
       data: air,
-      values: { firstObservation: '1949-01', frequency: '12', destination: ['passengers'] },
-      fails: 'a year and a period with a comma between them',
-    },
-    {
-      data: air,
-      values: { firstObservation: '1949,5', frequency: '4', destination: ['passengers'] },
-      fails: 'There is no period 5',
-    },
-    {
-      data: air,
-      values: { firstObservation: '1949,0', frequency: '12', destination: ['passengers'] },
-      fails: 'There is no period 0',
-    },
-    {
-      data: air,
-      values: { firstObservation: '1949.06', frequency: '12', destination: ['passengers'] },
-      fails: '1949.06 lies between two periods',
-    },
+      values: { firstObservation, frequency, destination: ['passengers'] },
+      fails,
+    })),
     {
       data: air,
       values: {

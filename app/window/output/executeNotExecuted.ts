@@ -24,9 +24,9 @@ export async function executeNotExecuted() {
 
 /** Of many results only the last ones are in view, and they may stand on what failed further up. */
 async function showFailures(rows: string[]) {
-  // R comes to this once all has run. Where it has ended, the window says so.
-  await send('askR', { cmd: 'NULL' }).catch(() => {});
-  const failed = rows.flatMap((row) => document.querySelector(`#${row}_r_out:has(> .error)`) ?? []);
+  await Promise.all(rows.map((row) => send('runOver', { row })));
+  const areas = rows.flatMap((row) => document.getElementById(`${row}_r_out`) ?? []);
+  const failed = areas.filter((area) => area.querySelector(':scope > .error'));
   if (!failed[0]) return;
   follow(failed[0], { asked: true });
   showNotice(`Of these ${rows.length} results, ${failed.length} tell of errors. This is the first one.`);
