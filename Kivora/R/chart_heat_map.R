@@ -37,22 +37,28 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   trees <- c("row", "column")[c(!isFALSE(Rowv), !isFALSE(Colv))]
   if (dendrogram != "both") trees <- intersect(trees, dendrogram)
   names <- names_below(colnames(values))
-  # More rows than a page has lines for need a taller one.
-  pages <- if (grDevices::dev.cur() == 1) min(8, max(1, nrow(values) / 45)) else 1
+  # Rows that would have letters too small to read need a taller page.
+  pages <- if (grDevices::dev.cur() == 1) min(8, (nrow(values) / 2 + 5 + names$margin) / 25) else 1
   if (pages > 1) {
     grDevices::dev.new(height = 6 * pages)
     on.exit(if (grDevices::dev.cur() > 1) grDevices::dev.off())
   }
-  size <- min(1.1, 1.5 * (25 * pages - 5 - names$margin) / nrow(values))
+  # In inches; a line has 0.2 of them.
+  page <- grDevices::dev.size()
+  size <- min(1.1, 1.5 * (5 * page[2] - 5 - names$margin) / nrow(values))
+  letters <- floor(4 * page[1] / size)
+  rownames(values) <- shorten(rownames(values), letters)
+  margin <- 2 + 0.42 * size * max(nchar(rownames(values)), na.rm = TRUE)
+  cell <- (page[1] - 1.4 - margin / 5) / ncol(values)
   colors <- grDevices::colorRampPalette(c("white", "steelblue"))
   invisible(gplots::heatmap.2(
     values, Rowv, Colv, dendrogram = if (length(trees) == 2) "both" else c(trees, "none")[1],
     trace = trace, density.info = if (density.info %in% c("none", "histogram")) density.info else "density",
-    cellnote = if (noteForCells) notes else array("", dim(values)), notecol = notecol, notecex = size,
-    col = colors, tracecol = "tomato", main = main, key.title = NA, key.xlab = NA, lhei = c(1, 5 * pages - 1), lwid = c(1, 5),
+    cellnote = if (noteForCells) notes else array("", dim(values)), notecol = notecol,
+    notecex = min(size, 11 * cell / max(nchar(notes))), col = colors, tracecol = "tomato",
+    main = main, key.title = NA, key.xlab = NA, lhei = c(1, page[2] - 1), lwid = c(1.4, page[1] - 1.4),
     cexRow = size, labCol = names$labels, cexCol = 1.1, srtCol = if (names$upright) 90 else 0,
-    adjCol = if (names$upright) c(1, 0.5) else c(0.5, 1),
-    margins = c(names$margin, min(20, 2 + max(nchar(rownames(values)), na.rm = TRUE) / 2)),
+    adjCol = if (names$upright) c(1, 0.5) else c(0.5, 1), margins = c(names$margin, margin),
     # The key consists of so many slivers that its colors are pale.
     extrafun = if (density.info == "none") function() {
       graphics::rect((0:14) / 15, 0, (1:15) / 15, 1, col = colors(15), border = NA)
@@ -80,6 +86,10 @@ names_below <- function(names) {
   lines <- break_names(names, room)
   upright <- max(nchar(unlist(strsplit(lines, "\n")))) > room
   if (!upright) return(list(labels = lines, upright = FALSE, margin = 2 + max(lengths(strsplit(lines, "\n")))))
-  short <- ifelse(nchar(names) > 20, paste0(substr(names, 1, 18), "\u2026"), names)
+  short <- shorten(names, 20)
   list(labels = short, upright = TRUE, margin = 2 + 0.55 * max(nchar(short)))
+}
+
+shorten <- function(names, letters) {
+  ifelse(nchar(names) > letters, paste0(substr(names, 1, letters - 2), "\u2026"), names)
 }

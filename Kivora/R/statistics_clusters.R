@@ -121,6 +121,7 @@ KivoBiPlot <- function(vars, dataset, cluster = get("KivoKmeansRes", globalenv()
     ggplot2::geom_point(aes(colour = cluster)) +
     ggplot2::geom_segment(aes(x = 0, y = 0, xend = PC1, yend = PC2), arrows, arrow = head) +
     ggplot2::geom_text(aes(label = vars), arrows, hjust = "inward", vjust = -0.5) +
+    ggplot2::coord_cartesian(clip = "off") +
     ggplot2::labs(
       title = "Clusters", colour = "Cluster",
       x = sprintf("Component 1 (%d %% of the variance)", shares[1]),

@@ -67,12 +67,15 @@ chart_height <- function(chart) {
   inches(sum(chart$heights)) + panels
 }
 
+# Of those beside the panels.
 legend_height <- function(chart) {
-  legends <- Filter(function(legend) length(legend$heights) > 0, chart$grobs[grepl("^guide-box", chart$layout$name)])
+  is_beside <- grepl("^guide-box", chart$layout$name) & grid::unitType(chart$heights)[chart$layout$t] == "null"
+  legends <- Filter(function(legend) length(legend$heights) > 0, chart$grobs[is_beside])
   max(0, vapply(legends, function(legend) inches(sum(legend$heights)), 0))
 }
 
 lines_height <- function(text) {
   lines <- lengths(strsplit(as.character(text$label), "\n", fixed = TRUE))
-  sum(lines) * 1.2 * text$gp$fontsize / 72
+  # They stand at even distances.
+  length(lines) * max(0, lines) * 1.2 * text$gp$fontsize / 72
 }

@@ -102,6 +102,12 @@ test_that("the trees of a heat map go by the same values as its colors", {
   expect_setequal(pairs("column"), list(1:2, 3:4))
 })
 
+test_that("heat maps have room for their key and their names on a small page, too", {
+  withr::local_pdf(NULL, 4, 4)
+  local_dataset("cars", data.frame(name = rownames(mtcars), mtcars))
+  expect_no_error(KivoHeatMap("name", names(mtcars), dataset = "cars"))
+})
+
 test_that("bins begin with the data, and hold as many whole numbers, ratings or days as the others", {
   expect_equal(KivoBins(c(0:9, NA), 9), 0:10 - 0.5)
   expect_equal(KivoBins(18:70, 9), 6 * 0:9 + 17.5)
@@ -120,20 +126,71 @@ test_that("bins begin with the data, and hold as many whole numbers, ratings or 
   expect_null(KivoBinWidth(c(3, 3, NA), 9))
 })
 
-test_that("names below a chart lean where they would run into each other", {
+test_that("names below a chart that would run into each other go on in further lines, or lean", {
   withr::local_pdf(NULL, width = 6)
-  angle <- function(names, more = NULL) {
-    chart <- ggplot2::ggplot(data.frame(names, count = 1e6), ggplot2::aes(names, count)) + ggplot2::geom_col() + more
+  names_of <- function(names, more = NULL, count = 1e6) {
+    chart <- ggplot2::ggplot(data.frame(names, count), ggplot2::aes(names, count)) + ggplot2::geom_col() + more
     drawn <- KivoChartGrob(chart)
-    text <- texts_of(drawn$grobs[[which(drawn$layout$name == "axis-b")]])[[1]]
-    unique(text$rot)
+    texts_of(drawn$grobs[[which(startsWith(drawn$layout$name, "axis-b"))[1]]])[[1]]
   }
+  angle <- function(...) unique(names_of(...)$rot)
   expect_equal(angle(c("female", "male")), 0)
   countries <- c("Germany", "United Kingdom", "Peru", "Czech Republic", "Bosnia and Herzegovina", "Spain", "Chad")
   expect_equal(angle(countries), 45)
   expect_equal(angle(state.name), 90)
   expect_equal(angle(countries, ggplot2::coord_flip()), 0)
+  # The numbers, which stand below this one.
+  expect_equal(angle(state.name, ggplot2::coord_flip(), 1e15), 45)
   expect_equal(angle(countries, ggplot2::guides(x = ggplot2::guide_axis(angle = 30))), 30)
+  answers <- c("Strongly disagree", "Neither agree nor disagree", "Strongly agree", "Don't know", NA)
+  expect_setequal(names_of(answers)$label, c(
+    "Strongly\ndisagree", "Neither agree\nnor disagree", "Strongly\nagree", "Don't know", "NA"
+  ))
+  # Further lines of names that lean would look like the names of the next bars, and lie on these.
+  islands <- c("Saint Vincent and the Grenadines", countries, state.name[1:7])
+  in_lines <- ggplot2::scale_x_discrete(labels = scales::label_wrap(30))
+  expect_true(islands[1] %in% names_of(islands, in_lines)$label)
+  # Also the last number of one panel, and the first of the next.
+  panels <- list(ggplot2::facet_wrap(~ count > 1), ggplot2::scale_x_continuous(breaks = c(-0.5, 1.5), labels = function(x) x * 1e5))
+  expect_equal(angle(0:1, panels, 1:2), 90)
+})
+
+test_that("a legend goes below a chart that it would leave no room, in columns and lines that fit", {
+  withr::local_pdf(NULL, width = 4, height = 4)
+  drawn_with <- function(names) {
+    data <- data.frame(names = factor(names, names))
+    drawn <- KivoChartGrob(ggplot2::ggplot(data, ggplot2::aes(1, fill = names)) + ggplot2::geom_bar())
+    places <- drawn$layout[match(c("panel", "guide-box"), drawn$layout$name), ]
+    list(is_below = places$t[2] > places$b[1], width = inches(sum(drawn$grobs[[which(drawn$layout$name == "guide-box")]]$widths)))
+  }
+  expect_false(drawn_with(c("female", "male"))$is_below)
+  for (names in list(state.name, strrep("a long answer ", 1:9))) {
+    legend <- drawn_with(names)
+    expect_true(legend$is_below)
+    expect_lt(legend$width, 4)
+  }
+})
+
+test_that("colors of groups differ in print without colors, too", {
+  withr::defer(options(before))
+  before <- KivoGroupColors()
+  colors <- t(grDevices::col2rgb(getOption("ggplot2.discrete.fill"))) / 255
+  lightness <- grDevices::convertColor(colors, "sRGB", "Lab")[, "L"]
+  expect_gt(min(abs(diff(lightness)), dist(lightness[1:3])), 20)
+})
+
+test_that("what takes long is computed once, however often a chart is changed", {
+  withr::local_pdf(NULL, width = 4)
+  times <- 0
+  smooth <- function(x) {
+    times <<- times + 1
+    x
+  }
+  chart <- ggplot2::ggplot(data.frame(x = 1:2), ggplot2::aes(x)) + ggplot2::stat_function(fun = smooth) +
+    ggplot2::scale_x_continuous(breaks = 1:2, labels = strrep("x", c(30, 30))) +
+    ggplot2::labs(title = strrep("A long title ", 20))
+  KivoChartGrob(chart)
+  expect_equal(times, 1)
 })
 
 test_that("titles that are wider than a chart go on in further lines, and others stay as they are", {

@@ -180,9 +180,10 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
     chart({ x: ['cyl', 'am'], y: 'wt', color: 'gear', referenceline: true, width: '0.9' }, undefined, 2),
     { data: cars, values: { y: 'gear' }, fails: '"gear" does not hold numbers' },
     {
-      data: 'trade <- data.frame(town = factor(c("Bonn", "Bonn", "Ulm")), profit = c(-5, 7, 3))',
+      data: 'trade <- data.frame(town = factor(c("Bonn", "Bonn", "Ulm")), profit = c(-5, 7, 3.2))',
       values: { color: 'town', y: 'profit' },
-      pictures: 1,
+      // At the top, 5 and 0 would read 50.
+      holds: '!0 %in% ggplot_build(last_plot())$layout$panel_params[[1]]$theta.major',
     },
     {
       data: 'trade <- data.frame(town = factor(c("Bonn", "Bonn", "Ulm")), profit = c(5, -7, 3))',

@@ -10,7 +10,6 @@ import {
   input,
   isScale,
   layered,
-  levelsOf,
   numeric,
   optionsVar,
   r,
@@ -122,17 +121,6 @@ export const binsOf = (variable: string, bins: string, usual: number, { dataset 
     rCall('KivoBins', `${dataset}$${variable}`, bins, { exactly: when(Number(bins) !== usual, 'TRUE') }),
   );
 
-/** Beside the chart, many names or long ones would leave it no room. */
-function legendBelow(legends: Record<string, string>, columns: Context['columns']) {
-  const guides = Object.entries(legends).flatMap(([key, name]) => {
-    const levels = levelsOf(name, columns);
-    const longest = Math.max(0, ...levels.map(({ length }) => length));
-    const ncol = String(Math.max(1, Math.floor(90 / (longest + 6))));
-    return levels.length > 20 || longest > 40 ? [[key, rCall('guide_legend', { ncol })]] : [];
-  });
-  return Object.fromEntries(guides);
-}
-
 const mapped = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));
 
@@ -162,8 +150,7 @@ export function chart(
   };
   const labs = mapped(texts, (text, key) => (text ? rString(text) : when(isSingle(key), 'NULL')));
 
-  const below = legendBelow(legends, columns);
-  const theme = rCall('theme', { ...look, 'legend.position': when(Object.keys(below).length, '"bottom"') });
+  const theme = rCall('theme', look);
 
   const used = [...new Set([...Object.values(variables), ...facetVariables(chosen)])].filter(Boolean);
   const complete = chosen.dropna && used.length > 0;
@@ -185,7 +172,6 @@ export function chart(
         chosen.Facetscale,
         wrappedPanels(facetVariables(chosen), columns),
       ),
-      when(Object.keys(below).length, rCall('guides', below)),
       plotTheme,
       when(theme !== 'theme()', theme),
     )}

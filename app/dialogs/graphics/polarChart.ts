@@ -16,6 +16,9 @@ import { bars, refuseLosses } from './bars';
 import { chart, chartPanels, facetVariables, flipAxis, grouping, opacity, told } from './chart';
 import { wrappedNames } from './names';
 
+/** Sums of money around a circle read 25M. */
+const shortNumbers = 'scales::label_number(scale_cut = scales::cut_short_scale())';
+
 interface PolarChart extends Pick<Definition, 'id' | 'title' | 'name' | 'icon'> {
   /** Labels the place of the X variables. */
   xLabel: string;
@@ -47,10 +50,12 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
       return (x.length ? x : ['']).map((variable) => {
         const variables = told({ 'X aesthetic': variable, 'Y aesthetic': y, fill: color });
         // So many names have room in a legend only.
-        const isCrowded = theta === 'x' && levelsOf(variable, context.columns).length > 16;
+        const levels = levelsOf(variable, context.columns);
+        const isCrowded = theta === 'x' && levels.length > 16;
         const fill = color || when(isCrowded, variable);
         const isTold = isCrowded && fill === variable;
-        const names = when(!isTold, wrappedNames(variable, context.columns, 12));
+        const longNames = when(!isTold, wrappedNames(variable, context.columns, theta === 'x' ? 12 : 30));
+        const areLong = !isTold && (longNames || levels.some(({ length }) => length > 3));
         return chart(chosen, context, {
           before: refuseLosses(context.dataset, y, [variable, fill, ...facetVariables(chosen)]),
           groups: { x: variable, fill },
@@ -60,11 +65,17 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
             `coord_polar("${theta}", clip = "off")`,
             // Not even a tick where there are no names.
             when(!variable || isTold, 'scale_x_discrete(breaks = NULL)'),
+            // At the top, the last number would run into the first, which says nothing.
+            when(
+              theta === 'y',
+              `scale_y_continuous(breaks = \\(range) pretty(range)[-1], labels = ${shortNumbers})`,
+            ),
+            // Around the circle, names would lie on the slices.
+            when(theta === 'x' && areLong, 'scale_y_continuous(expand = expansion(c(0, 0.4)))'),
           ],
-          // Around the circle, long names would lie on the slices, and any on those of the next panel.
-          longNames:
-            names && theta === 'x' ? `${names} +\nscale_y_continuous(expand = expansion(c(0, 0.4)))` : names,
+          longNames,
           look: {
+            // And on those of the next panel.
             'panel.spacing.x': when(theta === 'x' && facetVariables(chosen).length, 'unit(3, "lines")'),
           },
           title: about.title + when(variables, ` with ${variables}`),
