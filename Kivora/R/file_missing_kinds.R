@@ -62,15 +62,16 @@ restore_missing <- function(data, request, types) {
       next
     }
     rows <- rows_behind(opened[telling], now[telling])
-    in_place <- identical(as.integer(rows), seq_len(nrow(opened)))
-    is_whole <- setequal(telling, names(opened)) && length(rows) == nrow(opened) && !anyNA(rows) && !anyDuplicated(rows)
-    alike <- if (!in_place && !is_whole) vctrs::vec_group_id(opened[telling])
+    # Rows that look alike are told apart by their order, as long as this is the old one and all are there.
+    is_known <- setequal(telling, names(opened)) || !is.unsorted(rows, na.rm = TRUE)
+    is_there <- is_known & tabulate(rows, nrow(opened)) == 1
+    alike <- if (!all(is_there)) vctrs::vec_group_id(opened[telling])
     for (i in which(vapply(reasons, function(reason) identical(reason[1], key), NA))) {
       place <- as.integer(reasons[[i]][2])
       old <- file$columns[[place]]
       if (kind_of_column(old) != kind_of_column(data[[i]])) next
       still <- which(is.na(data[[i]]) & is.na(opened[[place]])[rows])
-      in_doubt <- rows[still] %in% rows_in_doubt(alike, old)
+      in_doubt <- rows[still] %in% rows_in_doubt(alike, old, is_there)
       if (any(in_doubt)) doubt()
       still <- still[!in_doubt]
       data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
@@ -100,11 +101,12 @@ rows_behind <- function(old, new) {
   rows
 }
 
-# Where rows were left out or drawn again, nobody can tell which of several that look alike are there.
-rows_in_doubt <- function(alike, kinds) {
+# Rows that look like others, of which nobody can tell which are there.
+rows_in_doubt <- function(alike, kinds, is_there) {
   if (is.null(alike)) return()
   texts <- paste(as.vector(unclass(kinds)), if (is.double(kinds)) haven::na_tag(kinds))
-  which(alike %in% alike[texts != texts[match(alike, alike)]])
+  differ <- alike[texts != texts[match(alike, alike)]]
+  which(alike %in% intersect(differ, alike[!is_there]))
 }
 
 without_keys <- function(data) {
