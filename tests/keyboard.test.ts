@@ -153,6 +153,19 @@ test('the grid keeps what was typed when a menu opens or the keyboard goes far, 
   await page.waitForSelector('#datagridtab:focus');
 });
 
+test('the keyboard goes on beside a row or variable that is deleted', async () => {
+  await run(page, '#console', 'few <- data.frame(a = 1:3, b = 4:6); KivoLoadRefresh("few")');
+  await page.locator('#few-data [data-row="2"] .slick-cell.l2').click();
+  await press('Escape');
+  const steps = { 'Delete Data Row': '[data-row="1"] .l2', 'Delete Column': '[data-row="1"] .l1' };
+  for (const [entry, beside] of Object.entries(steps)) {
+    await press('ContextMenu');
+    await page.locator(`.menu:popover-open ::-p-text(${entry})`).click();
+    await page.waitForSelector(`#few-data ${beside}.active`, { timeout: 10_000 });
+  }
+  await page.locator('#datasetNav ::-p-text(Dataset1)').click();
+});
+
 test('Ctrl+Enter runs a dialog from a code cell, whose text stays as typed', async () => {
   await page.locator('#chapters [data-tab=Variables]').click();
   await page.locator('#Variables ::-p-text(Compute)').click();

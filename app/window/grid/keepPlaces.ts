@@ -14,9 +14,11 @@ interface Cell {
 /** Changes what the grids of a dataset show. The person goes on at the same row and variable, also within a text. */
 export function keepPlaces(dataset: OpenDataset, change: () => void) {
   const { dataGrid, variableGrid, columns, picks } = dataset;
-  /** R may have described a variable that was renamed before the rows come. */
-  const find = (names: (string | undefined)[], variable: Picked<string>) =>
-    Math.max(names.indexOf(variable.next() ?? ''), names.indexOf(variable.shown() ?? ''));
+  /** R may have described a variable that was renamed before the rows come. In place of a deleted one comes the next. */
+  const find = (names: (string | undefined)[], variable: Picked<string>, place: number) => {
+    const found = Math.max(names.indexOf(variable.next() ?? ''), names.indexOf(variable.shown() ?? ''));
+    return found < 0 && variable.next() === undefined ? Math.min(place, names.length - 1) : found;
+  };
 
   const goOn = [
     hold(dataGrid, ({ row, cell }) => {
@@ -26,16 +28,18 @@ export function keepPlaces(dataset: OpenDataset, change: () => void) {
       const above = dataGrid.getCellEditor() ? undefined : picks.row(row - 1).shown;
       return () => {
         const before = above?.();
+        const last = dataGrid.getDataLength() - 1;
         return {
-          row: (before === undefined ? place.shown() : before + 1) ?? -1,
-          cell: find(names(), variable),
+          row: (before === undefined ? place.shown() : Math.min(before + 1, last)) ?? -1,
+          cell: find(names(), variable, above ? cell : -1),
         };
       };
     }),
     variableGrid &&
       hold(variableGrid, ({ row, cell }) => {
         const variable = picks.variable(columns[row] ? nameOf(columns[row]) : '');
-        return () => ({ row: find(dataset.columns.map(nameOf), variable), cell });
+        const instead = variableGrid.getCellEditor() ? -1 : row;
+        return () => ({ row: find(dataset.columns.map(nameOf), variable, instead), cell });
       }),
   ];
   change();
