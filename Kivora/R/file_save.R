@@ -26,9 +26,9 @@ KivosaveDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL,
 KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NULL, dataSetNameOrIndex,
                               processit = FALSE) {
   origin <- get_note(dataSetNameOrIndex, "file")
-  # What reads the first text file shall read the new one, too.
+  # What reads the first file shall read the new one, too.
   same_type <- toupper(tools::file_ext(origin$file_path %||% "")) == toupper(filetype)
-  style <- if (same_type) origin[intersect(names(origin), c("csv_sep", "delim", "eol", "bom", "encoding"))]
+  style <- if (same_type) origin[intersect(names(origin), c("csv_sep", "delim", "eol", "bom", "encoding", "sets"))]
   save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, c(list(wsName = newWorksheetName), style))
 }
 

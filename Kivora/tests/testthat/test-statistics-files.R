@@ -200,6 +200,29 @@ test_that("a Stata file with very long texts can lack others", {
   expect_equal(haven::read_dta(file), data.frame(age = c(7, 2), story = c(strrep("x", 3000), "")), ignore_attr = TRUE)
 })
 
+test_that("a Stata file keeps the names of its sets of labels, which several variables can share", {
+  answer <- function(codes) haven::labelled(codes, c(no = 1, yes = 2))
+  sex <- haven::labelled(c(0, 1), c(f = 0, m = 1))
+  survey <- tibble::tibble(age = c(30, 40), sex, read = answer(c(1, 2)), told = answer(c(2, 1)))
+  sets <- c(age = "", sex = "gender", read = "yesno", told = "yesno")
+  for (version in c(13, 14)) {
+    file <- withr::local_tempfile(fileext = ".dta")
+    haven::write_dta(survey, file, version)
+    before <- haven::read_dta(file)
+    write_set_names(file, survey, sets)
+    size <- file.size(file)
+    open_as("survey", file)
+    KivosaveDataset(file, "DTA", dataSetNameOrIndex = "survey")
+    expect_equal(haven::read_dta(file), before)
+    expect_equal(list(read_set_names(file, names(survey)), file.size(file)), list(sets, size))
+    # Then it is a set of its own.
+    KivoAddLevels("told", "maybe", "survey")
+    KivosaveAsDataset(file, "DTA", dataSetNameOrIndex = "survey")
+    expect_equal(read_set_names(file, names(survey)), replace(sets, "told", "told"))
+    expect_named(attr(haven::read_dta(file)$told, "labels"), c("no", "yes", "maybe"))
+  }
+})
+
 test_that("a transport file keeps the widths of its texts", {
   file <- withr::local_tempfile(fileext = ".xpt")
   widths <- function() transport_widths(find_transport(file), "DM", 2)
