@@ -60,7 +60,7 @@ KivoDOEExport <- function(design, path, file = deparse1(substitute(design))) {
     }
   )
   for (type in names(write)) replace_file(file.path(path, paste0(file, ".", type)), type, write[[type]])
-  cat("The folder ", path, " now holds ", toString(paste0(file, ".", names(write))), ".\n", sep = "")
+  message("The folder ", path, " now holds ", toString(paste0(file, ".", names(write))), ".")
 }
 
 # The columns of a screening design that no factor has taken.

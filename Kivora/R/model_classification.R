@@ -15,14 +15,16 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   # The model could not be made, which R has told.
   if (is.null(predictions)) return(invisible())
   if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
-    cat("There is no confusion matrix, because the model predicts numbers, not levels.\n")
+    message("There is no confusion matrix, because the model predicts numbers, not levels.")
     return(invisible())
   }
   known <- levels(as.factor(predictions))
   actual <- levels(factor(reference))
   if (length(known) && length(actual) && !any(actual %in% known)) {
-    cat("There is no confusion matrix, because the model predicts ", shorten_list(known), ", but the dataset holds ",
-        shorten_list(actual), ".\n", sep = "")
+    message(
+      "There is no confusion matrix, because the model predicts ", shorten_list(known), ", but the dataset holds ",
+      shorten_list(actual), "."
+    )
     return(invisible())
   }
   levels <- union(known, actual)
@@ -30,7 +32,7 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
   rows <- data.frame(Predicted = factor(predictions, levels), Actual = factor(reference, levels), cases)
   table <- as.table(as.matrix(stats::xtabs(cases ~ Predicted + Actual, rows)))
   if (sum(table) == 0) {
-    cat("There is no confusion matrix, because the model could predict no row. Missing values may be the reason.\n")
+    message("There is no confusion matrix, because the model could predict no row. Missing values may be the reason.")
     return(invisible())
   }
   result <- caret::confusionMatrix(table, positive = positive)
@@ -61,7 +63,7 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
       " cannot be found in the dataset being scored"
     )
   }
-  if (!is.null(problem)) cat(problem, "\n")
+  if (!is.null(problem)) message(problem)
   else if (showConfusionMatrix) {
     KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest, KivoCases(get_model(modelname), data))
   }

@@ -17,7 +17,7 @@ KivoCompareModels <- function(...) {
   })
   table <- do.call(rbind, blocks)
   if (length(setdiff(table[rownames(table) == "Observations", ], "")) > 1) {
-    cat("The models have used different rows, so AIC, BIC and log-likelihood do not tell which fits better.\n")
+    message("The models have used different rows, so AIC, BIC and log-likelihood do not tell which fits better.")
   }
   table
 }

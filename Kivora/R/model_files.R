@@ -14,7 +14,7 @@
 KivoSaveModels <- function(models, file) {
   marked <- lapply(mget(models, globalenv()), `attr<-`, "KivoModel", TRUE)
   replace_file(file, "RData", function(new) save(list = models, file = new, envir = list2env(marked)))
-  cat("Saved ", toString(models), " in ", file, "\n", sep = "")
+  message("Saved ", toString(models), " in ", file)
 }
 
 #' @rdname KivoSaveModels
@@ -27,11 +27,9 @@ KivoLoadModels <- function(file) {
   loaded <- objects[!functions & !taken]
   is_model <- vapply(loaded, function(object) !is.null(attr(object, "KivoModel")), NA)
   list2env(lapply(loaded, `attr<-`, "KivoModel", NULL), globalenv())
-  cat(
-    "The following models (separated by comma) are loaded from the file:", toString(names(loaded)[is_model]), "\n"
-  )
-  if (any(taken)) cat("Not loaded, because datasets are called so:", toString(names(objects)[taken]), "\n")
-  if (any(functions)) cat("Not loaded, because they are functions:", toString(names(objects)[functions]), "\n")
+  message("The following models (separated by comma) are loaded from the file: ", toString(names(loaded)[is_model]))
+  if (any(taken)) message("Not loaded, because datasets are called so: ", toString(names(objects)[taken]))
+  if (any(functions)) message("Not loaded, because they are functions: ", toString(names(objects)[functions]))
   invisible(names(loaded))
 }
 

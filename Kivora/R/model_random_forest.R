@@ -13,7 +13,7 @@ KivoMultiRandomForest <- function(x, y, startval, endval, stepval, ...) {
   forest <- randomForest::randomForest(x, y, ntree = endval, ...)
   trees <- seq(startval, endval, stepval)
   errors <- if (forest$type == "regression") forest$mse[trees] else forest$err.rate[trees, "OOB"]
-  cat("The out-of-bag error is least with", trees[which.min(errors)], "trees.\n")
+  message("The out-of-bag error is least with ", trees[which.min(errors)], " trees.")
   data.frame(`Number of trees` = trees, `Out-of-bag error` = errors, check.names = FALSE)
 }
 

@@ -32,7 +32,7 @@ KivoAddModelStatistics <- function(data, model, statistics, suffix) {
   for (name in statistics) {
     values <- tryCatch(row_statistics[[name]](model), error = function(error) NULL)
     if (all(is.na(values))) {
-      cat("Models of the class ", class(model)[1], " have no ", name, ".\n", sep = "")
+      message("Models of the class ", class(model)[1], " have no ", name, ".")
       next
     }
     column <- utils::tail(make.unique(c(names(data), paste0(name, "_", suffix))), 1)

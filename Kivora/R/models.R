@@ -159,7 +159,7 @@ ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
     problems <- "The variables of the model have missing values. Remove or replace them and fit the model again."
   }
   if (length(problems)) {
-    cat("\"", modelname, "\" can't be used with \"", datasetname, "\".\n", paste0(problems, "\n"), sep = "")
+    message("\"", modelname, "\" can't be used with \"", datasetname, "\".", paste0("\n", problems))
   }
   list(success = !length(problems))
 }

@@ -126,8 +126,7 @@ multiplicative_errors <- function(model, steps) {
 # any.
 test_residuals <- function(residuals, lag.max, parameters, name) {
   if (lag.max >= length(residuals)) {
-    cat("There is no Ljung-Box test: the highest lag must lie below the number of residuals, ",
-      length(residuals), ".\n", sep = "")
+    message("There is no Ljung-Box test: the highest lag must lie below ", length(residuals), ", the number of residuals.")
     return()
   }
   test <- stats::Box.test(residuals, lag.max, "Ljung-Box", fitdf = if (lag.max > parameters) parameters else 0)

@@ -62,7 +62,7 @@ test_that("new data are brought into the shape of the fit", {
   }
   for (model in fits) {
     outcome <- dependent_variables(model)
-    output <- capture.output(result <- score(model, new)$data[[paste0("p_", outcome)]])
+    suppressMessages(result <- score(model, new)$data[[paste0("p_", outcome)]])
     expected <- if (is.factor(result)) ifelse(new$risk == "high", "yes", "no") else fitted(model)[as.integer(rownames(new))]
     known <- !is.na(result)
     expect_equal(as.vector(result[known]), as.vector(expected[known]))
@@ -101,7 +101,7 @@ test_that("the same rows get the same predictions, however their values are told
     if (inherits(model, c("randomForest", "ranger", "earth"))) {
       model <- KivoNoteVariables(model, if (inherits(model, "earth")) places else people, "loss")
     }
-    expect_output(result <- score(model, told)$data[[name]], "their? town|its town")
+    suppressMessages(expect_message(result <- score(model, told)$data[[name]], "their? town|its town"))
     expect_equal(result[known], score(model, people)$data[[name]][known], info = class(model)[1])
   }
 })
@@ -139,7 +139,7 @@ test_that("a boosted model of shares predicts numbers, one of 0 and 1 a class", 
 test_that("rows with a level that the model has not met are told", {
   fit <- lm(mpg ~ wt + cyl, transform(mtcars, cyl = paste0("c", cyl)))
   new <- transform(mtcars, cyl = replace(paste0("c", cyl), 1:2, "c12"))
-  expect_output(scored <- score(fit, new)$data, "2 rows get no prediction, as the model does not know their cyl: c12")
+  expect_message(scored <- score(fit, new)$data, "2 rows get no prediction, as the model does not know their cyl: c12")
   expect_equal(scored$p_mpg, c(NA, NA, unname(fitted(fit))[-(1:2)]))
 })
 
@@ -177,9 +177,9 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
   expect_named(score(fit, scored)$data, c(names(mtcars), "p_mpg"))
 
   noted <- KivoNoteVariables(fit, mtcars, "mpg", "wt")
-  expect_output(score(noted, scored[32:1, ]), "was fitted to these rows")
+  expect_message(score(noted, scored[32:1, ]), "was fitted to these rows")
   expect_silent(score(noted, mtcars[-1, ]))
-  expect_output(score(lm(log(mpg) ~ wt, mtcars), mtcars), "predicts log(mpg), and so p_mpg", fixed = TRUE)
+  expect_message(score(lm(log(mpg) ~ wt, mtcars), mtcars), "predicts log(mpg), and so p_mpg", fixed = TRUE)
 })
 
 test_that("a dataset that lacks variables or holds other ones is told apart", {
@@ -187,14 +187,14 @@ test_that("a dataset that lacks variables or holds other ones is told apart", {
   withr::defer(rm("KivoModel", envir = globalenv()))
   local_dataset("KivoScored", mtcars[1:9, c("mpg", "wt")])
   expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "^SUCCESS")
-  expect_output(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "32 rows, the dataset 9")
+  expect_message(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "32 rows, the dataset 9")
   put_dataset("KivoScored", mtcars[32:1, ])
-  expect_output(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "the rows were sorted")
+  expect_message(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "the rows were sorted")
   put_dataset("KivoScored", mtcars)
   expect_true(ModelMatchesDataset("KivoModel", "KivoScored")$success)
   put_dataset("KivoModel", glm(factor ~ wt, binomial, cbind(mtcars, factor = factor(mtcars$am))))
   put_dataset("KivoScored", cbind(mtcars, factor = factor(mtcars$am, 1:0)))
-  expect_output(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "Fit the model again")
+  expect_message(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "Fit the model again")
   put_dataset("KivoModel", lm(mpg ~ wt, mtcars))
   put_dataset("KivoScored", data.frame(wt = letters))
   expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "\"wt\" must hold numbers")
@@ -210,7 +210,7 @@ test_that("the second level of the model counts as positive, whatever levels the
     expect_equal(result$positive, "yes")
     expect_match(output, "Counted as positive: yes", all = FALSE)
   }
-  expect_output(KivoConfusionMatrixTrain(predicted, c(0, 1, 1, 1)), "predicts no, yes, but the dataset holds 0, 1")
+  expect_message(KivoConfusionMatrixTrain(predicted, c(0, 1, 1, 1)), "predicts no, yes, but the dataset holds 0, 1")
 })
 
 test_that("a model is only compared with one of the same values", {
@@ -321,7 +321,7 @@ test_that("models get through a file unmarked, and never in the place of a datas
   KivoSaveModels(c("KivoA", "KivoB"), file)
   local_dataset("KivoB", mtcars)
   rm("KivoA", envir = globalenv())
-  expect_output(KivoLoadModels(file), "from the file: KivoA \nNot loaded.*: KivoB")
+  expect_message(expect_message(KivoLoadModels(file), "from the file: KivoA"), "Not loaded.*: KivoB")
   expect_null(attr(current("KivoA"), "KivoModel"))
   expect_true(attr(local({load(file); KivoA}), "KivoModel"))
   expect_equal(current("KivoB"), mtcars)
@@ -329,7 +329,7 @@ test_that("models get through a file unmarked, and never in the place of a datas
   # Nothing in the file runs, now or when something of R's is called.
   objects <- list2env(list(KivoA = current("KivoA"), nrow = function(x) 0), parent = emptyenv())
   save(KivoA, nrow, envir = objects, file = file)
-  expect_output(KivoLoadModels(file), "functions: nrow")
+  suppressMessages(expect_message(KivoLoadModels(file), "functions: nrow"))
   expect_false(exists("nrow", globalenv(), inherits = FALSE))
   delayedAssign("late", stop("ran"), assign.env = objects)
   save(late, envir = objects, eval.promises = FALSE, file = file)
@@ -380,7 +380,7 @@ test_that("models stand side by side, whatever their kind calls its figures", {
   expect_equal(table["b", "b"], table["wt", "a"])
   expect_equal(table["AIC", "a"], table["AIC", "b"])
   fewer <- lm(mpg ~ wt, mtcars[-1, ])
-  expect_output(KivoCompareModels(a, fewer), "different rows")
+  expect_message(KivoCompareModels(a, fewer), "different rows")
   ordinal <- MASS::polr(Sat ~ Infl, MASS::housing, weights = Freq, Hess = TRUE)
   nominal <- nnet::multinom(Sat ~ Infl, MASS::housing, weights = Freq, trace = FALSE)
   expect_equal(KivoCompareModels(ordinal, nominal)["Observations", ], c(ordinal = "72", nominal = "72"))

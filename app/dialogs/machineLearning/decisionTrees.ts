@@ -164,7 +164,7 @@ For more, run \`help(rpart, package = rpart)\` and \`help(rpart.control, package
 });
 
 const kept = (model: string) =>
-  `cat(${rString(`${model} is there already, and stays as it was grown: new settings and variables don't count.\n`)})`;
+  `KivoFormat(${rString(`${model} is there already, and stays as it was grown: new settings and variables don't count.`)})`;
 
 const announcement = 'cat("Statistics for the pruned model are displayed")';
 

@@ -50,7 +50,7 @@ const aboutNumbers =
 /** Nobody wants a price to be that of a single neighbor, drawn at random. */
 export const warnOfNumbers = (dataset: string, dependent: string, columns: ColumnProperties[]) =>
   isScale(dependent, columns)
-    ? [`if (dplyr::n_distinct(${dataset}$${dependent}) > 20) cat(${rString(`${aboutNumbers}\n`)})`]
+    ? [`if (dplyr::n_distinct(${dataset}$${dependent}) > 20) KivoFormat(${rString(aboutNumbers)})`]
     : [];
 
 export const nearestNeighborsHelp = (description: string, results: string) => `

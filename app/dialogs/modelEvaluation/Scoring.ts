@@ -158,5 +158,5 @@ const rocCurves = (afterConfusion: boolean) => r`
       )
     })
   } else${when(afterConfusion, ' if (!is.null(KivoPredictions$known))')} {
-    cat("We cannot show a ROC curve. It needs predicted probabilities that differ, and a dependent variable of 2 levels.")
+    KivoFormat("We cannot show a ROC curve. It needs predicted probabilities that differ, and a dependent variable of 2 levels.")
   }`;

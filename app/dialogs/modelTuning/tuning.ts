@@ -107,7 +107,7 @@ export function tune(
   const predictors = columnsOf(dataset, independent);
   const outcome = `${dataset}$${dependent}`;
   const confusion = r`
-    cat("\n\nThe rows that the model was fitted to are predicted better than new ones:\n")
+    KivoFormat("The rows that the model was fitted to are predicted better than new ones:")
     ${rCall('KivoConfusionMatrixTrain', `predict(${model})`, outcome, {
       levelOfInterest: levelOfInterest && rString(levelOfInterest),
     })}`;
@@ -132,7 +132,7 @@ export function tune(
       })}
       print(${model})
       if (anyNA(${predictors})) {
-        cat("\nSamples that lack a value, which most types of model leave out:", sum(!complete.cases(${predictors})), "\n")
+        KivoFormat(paste("Samples that lack a value, which most types of model leave out:", sum(!complete.cases(${predictors}))))
       }
 
       ${predictsClasses ? `${confusion}\n\n${notes}` : notes}

@@ -18,7 +18,7 @@ const tellPartly = (dataset: string, variables: string[]) => r`
   local({
     missing <- rowSums(is.na(${columnsOf(dataset, variables)}))
     partly <- sum(missing > 0 & missing < ${variables.length})
-    if (partly > 0) cat("Rows that lack some of the values:", partly, "- their sum is that of the others.")
+    if (partly > 0) KivoFormat(paste("Rows that lack some of the values:", partly, "- their sum is that of the others."))
   })`;
 
 export const applyFunctionAcrossRows = defineDialog({
