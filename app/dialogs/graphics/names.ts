@@ -37,7 +37,7 @@ export function wrappedNames(variable: string, columns: ColumnProperties[], widt
 }
 
 /** The same for those above panels. */
-export function wrappedPanels(variables: string[], columns: ColumnProperties[], width = 12): string {
+export function wrappedPanels(variables: string[], columns: ColumnProperties[]): string {
   const names = variables.flatMap((name) => levelsOf(name, columns));
-  return when(areLong(names, width), `as_labeller(${inLines(names, width)})`);
+  return when(areLong(names, 12), `as_labeller(${inLines(names, 12)})`);
 }

@@ -12,7 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { inOrder, wrappedNames } from './names';
+import { inOrder } from './names';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 
@@ -52,7 +52,6 @@ export const twoAxisLineChart = defineDialog({
         `ggplot(${inOrder(dataset, [x], columns)}, ${rCall('aes', { x, group: when(hasNames, '1') })})`,
         line(divided(y, factor), 'forestgreen'),
         line(divided(y2, factor2), 'red'),
-        when(hasNames, wrappedNames(x, columns)),
         rCall('scale_y_continuous', {
           name: rString(y),
           labels: when(factor !== 1, `function(value) value * ${factor}`),
