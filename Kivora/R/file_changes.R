@@ -13,7 +13,7 @@ trace_rows <- function(old, new) {
   telling <- same & vapply(before, function(column) length(unique(column[some])) > 1, NA)
   stays <- vapply(Map(identical, before[telling], now[telling]), isTRUE, NA)
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
-  alike <- vctrs::vec_group_id(vctrs::vec_rbind(list2DF(before[same]), list2DF(now[same])))
+  alike <- vctrs::vec_group_id(vctrs::vec_rbind(list2DF(before[same], nrow(old)), list2DF(now[same], nrow(new))))
   before <- alike[seq_len(nrow(old))]
   now <- alike[-seq_len(nrow(old))]
 

@@ -23,6 +23,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("csv", plain, function(name) KivoRemoveDatagridRow(0, name), "a,b\n1E5,3\n"),
     list("csv", plain, function(name) KivoAddNewDatagridRowAR(c("5", ""), 1, name), "a,b\n1.10,2\n5,\n1E5,3\n"),
     list("csv", plain, function(name) KivosetColProp("b", "Name", "b c", name), "a,b c\n1.10,2\n1E5,3\n"),
+    list("csv", plain, function(name) put_dataset(name, setNames(current(name)[2, ], c("c", "d"))), "c,d\n100000,3\n"),
     list("csv", "\ufeffa,b\n\u00fc,2\n", function(name) KivosetColProp("a", "Name", "c", name), "\ufeffc,b\n\u00fc,2\n"),
     # Several kinds of line ends, and that of old Macs.
     list("csv", "a,b\r\n1,2\n3,4\r\n5,6\n", edit("b", "7"), "a,b\r\n1,7\n3,4\r\n5,6\n"),
