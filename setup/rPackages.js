@@ -41,7 +41,6 @@ function readFound() {
 function writeFound(packages) {
   try {
     changing('library', () => {
-      mkdirSync(library, { recursive: true });
       writeFileSync(`${foundFile}.new`, JSON.stringify({ r: thisR(), packages }));
       renameSync(`${foundFile}.new`, foundFile);
     });
@@ -116,7 +115,6 @@ export function giveUp(names, problem) {
  */
 export function installFromCran(names) {
   console.log(`Installing the R packages ${names.join(', ')} from CRAN. This can take some minutes.`);
-  mkdirSync(library, { recursive: true });
   // The person's profile may name a mirror, and have faults that are none of ours.
   const install = `${useLibrary}
     profile <- Filter(file.exists, c(Sys.getenv("R_PROFILE_USER"), "~/.Rprofile"))
