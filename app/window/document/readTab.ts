@@ -96,13 +96,15 @@ function writeFormula(formula: Element, target: Target) {
   tex.remove();
   const display = formula.closest('.katex-display');
   // Browsers show it without the program.
-  if (target === 'page') formula.replaceWith(withWideHats(math));
+  if (target === 'page') formula.replaceWith(forBrowsers(math));
   else if (display) display.replaceWith(`$$${source}$$`);
   else formula.replaceWith(`\\(${source}\\)`);
 }
 
-/** Only on some machines a font has hats as wide as a name. So the narrow one is stretched, on all of them. */
-function withWideHats(math: Element): Element {
+function forBrowsers(math: Element): Element {
+  // They leave out spaces that stand between elements.
+  math.innerHTML = math.innerHTML.replaceAll('\u2009', '<mspace width="0.17em"></mspace>');
+  // Only on some machines a font has hats as wide as a name. So the narrow one is stretched, on all of them.
   for (const hat of math.querySelectorAll<HTMLElement>('mover > mo[stretchy=true]')) {
     const letters = hat.previousElementSibling?.textContent.length ?? 1;
     hat.setAttribute('stretchy', 'false');

@@ -12,7 +12,9 @@ body {
   padding: 24px;
   color: #1d2126;
   font: 14px/1.5 Inter, system-ui, sans-serif;
-  background: #f5f6f7;
+}
+@media screen {
+  body { background: #f5f6f7; }
 }
 .container { max-width: 940px; margin: 0 auto; }
 section {
@@ -23,6 +25,7 @@ section {
   border: 1px solid #e7e9ec;
   border-radius: 6px;
 }
+h1, h2, h3 { font-family: Inter, system-ui, sans-serif; }
 h1 { font-size: 20px; }
 h2 { font-size: 16px; }
 h3 { font-size: 14px; }
@@ -31,6 +34,8 @@ section > :first-child { margin-top: 0; }
 section > :last-child { margin-bottom: 0; }
 section > :is(svg, img) { display: block; width: min(100%, 700px); height: auto; }
 img { max-width: 100%; }
+mtd { text-align: right; }
+mtd + mtd { text-align: left; }
 summary, .to-code { color: #5f6773; font-size: 12px; text-decoration: none; cursor: pointer; }
 .to-code::before { content: 'Code'; }
 pre {
@@ -49,12 +54,16 @@ pre.error { background: #faebea; border-left: 3px solid #c0281c; }
 .tok-number { color: #1f5fa8; }
 .tok-variableName2 { color: #6d4a9c; }
 .wide table { width: auto; }
+@layer frames {
+  table, thead, tbody, tfoot { border: 0; }
+}
 .wide :is(th, td) { font-size: var(--font) !important; }
 @media print {
-  body { padding: 0; background: none; }
+  body { padding: 0; }
   .container { max-width: none; }
   section { padding-inline: 0; overflow: visible; border: 0; }
-  h3 { break-after: avoid; }
+  h3, pre.warning { break-after: avoid; }
+  table, pre.warning { break-inside: avoid; }
   .code, .to-code { display: none; }
   .wide > pre { white-space: pre-wrap; }
   .wide { zoom: calc(${paperWidth} / var(--width)); }
@@ -125,10 +134,14 @@ function writeResult(result: SavedResult): string {
 const shrink = (markup: string, room: number, size = '14') =>
   `<div class="wide" style="--width: ${room}; --font: ${size}px">${markup}</div>`;
 
-/** Word processors know nothing of zooming, and some take the size of letters from the cells only. */
+/**
+ * Word processors know nothing of zooming, and some take the size of letters from the cells only, and lines from the
+ * table's attributes, which browsers are told to leave.
+ */
 function sizeCells(markup: string, size: number) {
   const style = `style="font-size: ${size.toFixed(1)}px`;
-  return markup.replace(/<t[dh](?=[\s>])[^>]*/g, (cell) =>
+  const framed = markup.replace(/<table(?=[\s>])/g, '<table border="1" frame="hsides" rules="groups"');
+  return framed.replace(/<t[dh](?=[\s>])[^>]*/g, (cell) =>
     cell.includes('style="') ? cell.replace('style="', `${style}; `) : `${cell} ${style}"`,
   );
 }
