@@ -1,3 +1,5 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import type { KeyInput, Page } from 'puppeteer-core';
 
 /** Waits until the window can be used, and unfolds the R editor. */
@@ -27,6 +29,15 @@ export async function run(page: Page, editor: string, text: string) {
   await press(page, 'a');
   await press(page, 'Enter');
   await settled(page);
+}
+
+/** Has R wait before it runs code, until the result is called. */
+export async function keepBusy({ page, folder }: { page: Page; folder: string }, code: string) {
+  const goOn = join(folder, String(Date.now()));
+  await type(page, '#console', `while (!file.exists("${goOn}")) Sys.sleep(0.05); ${code}`);
+  await press(page, 'a');
+  await press(page, 'Enter');
+  return () => writeFile(goOn, '');
 }
 
 /** Waits until no result is due any more. */
