@@ -20,7 +20,7 @@ export const rInstalledPackages = defineDialog({
 
   code({ allPackages, path }) {
     if (!allPackages && !path)
-      return 'cat("You need to either select the checkbox or select a library path from the combobox")';
+      return 'KivoFormat("You need to either select the checkbox or select a library path from the combobox")';
     const title = allPackages
       ? 'List of ALL Installed Packages'
       : `List of Installed Packages in path ${path}`;
