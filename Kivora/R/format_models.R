@@ -59,7 +59,7 @@ weighted_rows <- function(summary) sum(summary$df[1:2])
 
 residuals_part <- function(residuals) {
   if (length(residuals) <= 5) return()
-  quartiles <- stats::quantile(residuals, na.rm = TRUE, names = FALSE)
+  quartiles <- zapsmall(stats::quantile(residuals, na.rm = TRUE, names = FALSE), 12)
   table_part(setNames(as.list(quartiles), c("Min", "1Q", "Median", "3Q", "Max")), title = "Residuals")
 }
 

@@ -29,7 +29,7 @@ explanations <- c(
   "0 \\(non-NA\\) cases|length of object \\[0\\]|no complete element pairs|'x' is empty" = no_rows,
   "must be of a vector type, was 'NULL'" = no_rows,
   "do not contain data|[Nn]o (\\(non-missing\\)|non-missing) observations" = no_rows,
-  "(missing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
+  "([Mm]issing values|NA values|NAs?|NaN'?s?)( and NaN's)?( are)? not (allowed|permitted)|no missing values are" = some_missing,
   "NA/NaN/Inf in '[xy]'" = "A value is missing or infinite, as the logarithm of 0 is. Change it, or remove its row.",
   "NA/NaN/Inf in|infinite or missing values in" = paste(
     "A value is missing or infinite, as the logarithm of 0 is, or a variable has a single value. To fill in what is",
