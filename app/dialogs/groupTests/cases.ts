@@ -97,7 +97,7 @@ export const cases: Cases = {
       // In a large unit, the estimate has the same digits.
       data: 'sleep <- transform(datasets::sleep, extra = extra / 1e4)',
       values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },
-      shows: '-3.6000e-04 1.0000e-05 -1.3464e-04',
+      shows: '-3.6000e-04 1.0000e-05 -1.3387e-04',
     },
     {
       // A search comes near to 0 without getting there.
@@ -129,6 +129,12 @@ export const cases: Cases = {
       data: nights,
       values: { tvarbox1: 'first', tvarbox2: 'second' },
       shows: ['Median Difference', '-1.3000', '0 0.0091**'],
+    },
+    {
+      // The same differences, as in millimetres.
+      data: 'sizes <- data.frame(first = c(0.4, 0.3, 0.2), second = c(0.3, 0.2, 0.1))',
+      values: { tvarbox1: 'first', tvarbox2: 'second' },
+      shows: '6 0.1489',
     },
   ],
   kruskalWallisTest: [

@@ -40,6 +40,8 @@ export function rankTest(
     // Of more, counting takes minutes and gigabytes, for the same p-value.
     exact: exact === 'TRUE' ? `sum(!is.na(${values})) <= 300` : exact,
     correct,
+    // Of decimals such as 0.3 - 0.2 and 0.2 - 0.1, R would take one for larger.
+    'digits.rank': 9,
     // R would search for the estimate in steps of 0.0001, whatever the unit.
     'tol.root': `1e-9 * sd(${values}, na.rm = TRUE)`,
     ...more,
@@ -74,6 +76,8 @@ Mann-Whitney test).
 - \`exact\`: whether to count through all orders of the ranks; by default only for fewer than 50 values without ties. Of more
   than 300, it would take minutes and gigabytes, and find the same as the normal approximation
 - \`correct\`: whether the normal approximation is corrected for ranks being whole numbers
+- \`digits.rank\`: to how many digits values and differences must be the same to share a rank; 0.3 - 0.2 and 0.2 - 0.1 differ
+  in the 16th
 - \`tol.root\`: how closely the estimate is searched for, in the unit of the values
 - \`conf.int\`, \`conf.level\`: gives the estimate and how sure its interval is to hold the true value
 
