@@ -39,7 +39,9 @@ find_table <- function(file, request, style) {
     note_lost("lines around the table")
   }
   # Left to look for headers itself, fread() ends the session over some files with rows of different lengths.
-  request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(request$first, request$csv_sep)))
+  second <- gsub("\"", "", toString(style$lines[run$rows[2]]), fixed = TRUE, useBytes = TRUE)
+  below <- strsplit(second, request$csv_sep, fixed = TRUE, useBytes = TRUE)[[1]]
+  request$csvHeader <- request$csvHeader %||% toString(are_headers(split_fields(request$first, request$csv_sep), below))
   if (!is.null(block)) request$nrows <- block$count - as.numeric(request$csvHeader == "TRUE")
   # In a file of one column, a blank line is a missing value.
   request$blank.lines.skip <- if (has_any(without_quoted(request$first), request$csv_sep)) TRUE
