@@ -21,7 +21,12 @@ test('exported R Markdown runs in R alone', async () => {
   const groups = [
     {
       title: 'Chart',
-      rows: [code('```{r}\nKivoFormat(head(cars))\nggplot(cars, aes(speed)) + geom_bar()\n```')],
+      rows: [
+        {
+          code: '```{r}\nKivoFormat(head(cars))\nggplot(cars, aes(speed)) + geom_bar()\ndev.size()\n```',
+          results: [{ markup: "<svg class='svglite' viewBox='0 0 750.00 900.00'></svg>" }],
+        },
+      ],
     },
     { title: 'Fence', rows: [code('```{r}\nnchar("\n```\n")\n```')] },
     // In New York, that hour was left out.
@@ -44,7 +49,7 @@ test('exported R Markdown runs in R alone', async () => {
   const report = await knit(writeRMarkdown(groups, 'report', join(process.cwd(), 'library')));
   expect(report).not.toMatch(/Error|missing here/);
   expect(report).toMatch(
-    /<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] 5\n.*"2024-03-10 02:30:00".*Some words\n\n# Python\n.*\n42\n/s,
+    /<th[^>]*>speed<.*!\[.*\]\(figure.*\[1\] +8\.29\d+ 10\.0+\n.*\[1\] 5\n.*"2024-03-10 02:30:00".*Some words\n\n# Python\n.*\n42\n/s,
   );
   expect(report).toMatch(/am: 0.*17\.14.*am: 1.*24\.39/s);
 });

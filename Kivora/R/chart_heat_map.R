@@ -40,7 +40,7 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
   # Rows that would have letters too small to read need a taller page.
   pages <- if (grDevices::dev.cur() == 1) min(8, (nrow(values) / 2 + 5 + names$margin) / 25) else 1
   if (pages > 1) {
-    grDevices::dev.new(height = 6 * pages)
+    grDevices::dev.new(height = 6.25 * pages)
     on.exit(if (grDevices::dev.cur() > 1) grDevices::dev.off())
   }
   # In inches; a line has 0.2 of them.

@@ -1,7 +1,7 @@
 import { rString } from '../../shared/rText';
 import { fenced, readChunk } from '../output/chunks';
 import { header } from './header';
-import { apart, fence, type SavedGroup } from './savedGroups';
+import { apart, fence, type SavedGroup, type SavedResult } from './savedGroups';
 
 /** The first two are attached in the program, too. dplyr comes after them, as its select() is meant. */
 const packages =
@@ -11,6 +11,9 @@ const packages =
 const isMissing =
   'This report calls the R package Kivora, which is missing here, and so are its results. It comes with Kivora ' +
   'Statistics and lies in the program\'s folder. There, type in R: install.packages("remotes"); remotes::install_local("Kivora")';
+
+/** That of a chart's page, in inches. */
+const usualSize = [8.3, 5];
 
 /** Whoever knits the text may lack some of the packages, and all that the program has open. */
 const setUp = (libraryFolder: string) => `
@@ -32,6 +35,8 @@ ${fence}{r setup-knitr-options, include=FALSE}
 Sys.setenv(KIVORA_ZONE = Sys.timezone(), TZ = "UTC")
 # Show the code and run it; an error stands in the text and the rest goes on.
 knitr::opts_chunk$set(echo = TRUE, eval = TRUE)
+# In inches. Charts that need more room say so.
+knitr::opts_chunk$set(fig.width = ${usualSize[0]}, fig.height = ${usualSize[1]})
 # Models compare each level with the first one, also where levels have an order, as they did in the program.
 options(contrasts = c(unordered = "contr.treatment", ordered = "contr.treatment"))
 knitr::opts_chunk$set(error = TRUE)
@@ -64,8 +69,9 @@ ${fence}{r Kivo-config, eval= TRUE, include = FALSE}
 if (isNamespaceLoaded("Kivora")) {
   # Forget tables that earlier runs have held back.
   KivoGetHoldFormatObjList()
-  # The usual looks of tables.
+  # The usual looks of tables, and colors of groups in charts.
   KivoSetHtmlStylingSetting()
+  KivoGroupColors()
 }
 # KivoSetDecimalDigitSetting(2)
 # KivoSetEngNotationSetting(TRUE)
@@ -86,9 +92,23 @@ export function writeRMarkdown(groups: SavedGroup[], name: string, libraryFolder
   const body = groups.map(({ title, dialog, rows }) => {
     const { dataset, byGroup } = Object(dialog?.dialog);
     const write = isSplit && byGroup && dataset ? (code: string) => followSplit(code, dataset) : String;
-    return (title && `\n# ${title}\n`) + rows.map(({ code }) => `\n${apart(write(code))}\n`).join('');
+    return (
+      (title && `\n# ${title}\n`) +
+      rows.map((row) => `\n${apart(sized(write(row.code), row.results))}\n`).join('')
+    );
   });
   return header(name) + setUp(libraryFolder) + body.join('');
+}
+
+/** Asks for a page as large as that of the charts in the results. */
+function sized(cell: string, results: SavedResult[]): string {
+  const pages = results.flatMap((result) =>
+    'markup' in result ? [...result.markup.matchAll(/class='svglite' viewBox='0 0 ([\d.]+) ([\d.]+)'/g)] : [],
+  );
+  // Their letters are a quarter larger than those of a page that is printed.
+  const size = [1, 2].map((at) => Math.floor(Math.max(...pages.map((page) => Number(page[at]) / 9))) / 10);
+  if (!pages.length || String(size) === String(usualSize)) return cell;
+  return cell.replace(/^```\{r\}/, `\`\`\`{r, fig.width=${size[0]}, fig.height=${size[1]}}`);
 }
 
 /** R alone knows nothing of a split. What changes a dataset works on the whole. */
