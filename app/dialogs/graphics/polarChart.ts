@@ -65,6 +65,7 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
             `coord_polar("${theta}", clip = "off")`,
             // Not even a tick where there are no names.
             when(!variable || isTold, 'scale_x_discrete(breaks = NULL)'),
+            longNames,
             // At the top, the last number would run into the first, which says nothing.
             when(
               theta === 'y',
@@ -73,11 +74,11 @@ export const polarChart = ({ xLabel, around, ...about }: PolarChart) =>
             // Around the circle, names would lie on the slices.
             when(theta === 'x' && areLong, 'scale_y_continuous(expand = expansion(c(0, 0.4)))'),
           ],
-          longNames,
-          look: {
-            // And on those of the next panel.
-            'panel.spacing.x': when(theta === 'x' && facetVariables(chosen).length, 'unit(3, "lines")'),
-          },
+          // Names around a circle would lie on those of the next panel.
+          look: when(
+            theta === 'x' && facetVariables(chosen).length,
+            'theme(panel.spacing.x = unit(3, "lines"))',
+          ),
           title: about.title + when(variables, ` with ${variables}`),
           labels: { y: y || 'Count' },
         });
