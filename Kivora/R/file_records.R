@@ -77,6 +77,7 @@ left_out <- "\001"
 # Times stay as the file writes them: 2024-01-01T10:00:00.000Z. Those that are new are written like the first.
 keep_times <- function(texts, before, written) {
   model <- stats::na.omit(written)[1]
+  if (is.na(model)) return(texts)
   new <- if (grepl("T", model, fixed = TRUE)) sub(" ", "T", texts, fixed = TRUE) else texts
   if (endsWith(model, "Z")) new <- sub("Z?$", "Z", new)
   ifelse(texts == before & !is.na(before), written, new)

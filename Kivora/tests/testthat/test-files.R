@@ -186,6 +186,13 @@ test_that("tables in web pages, XML and lines of JSON are read as they are meant
     expect_equal(readLines(file), lines)
     KivoRemoveDatagridRow(0, "teams")
   }
+  # Nothing is lost where two variables get the same name, or where no times are left.
+  writeLines("[{\"a\":\"2024-01-01T10:00:00Z\",\"b\":2,\"c\":3}]", file)
+  open_as("teams", file)
+  for (name in c("c", "b")) KivosetColProp(name, "Name", "goals", "teams")
+  KivoEditDatagrid("a", NULL, rowindex = 0, dataSetNameOrIndex = "teams")
+  for (i in 1:2) KivosaveDataset(file, "JSON", dataSetNameOrIndex = "teams")
+  expect_equal(readLines(file)[2], "{\"a\":null,\"goals.1\":2,\"goals\":3}")
   # Large numbers are not taken for identifiers, which would cut the others short.
   put_dataset("teams", data.frame(n = c(11000000000000008, 2 / 3)))
   KivosaveAsDataset(file, "JSON", dataSetNameOrIndex = "teams")
