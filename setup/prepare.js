@@ -55,6 +55,8 @@ const fonts = '/usr/share/fonts';
 const extras = [
   { name: 'git', isThere: () => !!findProgram('git') },
   { name: 'python3-matplotlib', isThere: () => existsSync('/usr/lib/python3/dist-packages/matplotlib') },
+  // Makes the help pages; tests see whether they are up to date.
+  { name: 'r-cran-roxygen2', isThere: () => existsSync('/usr/lib/R/site-library/roxygen2') },
   // The letters of the world's languages, in tables and charts.
   { name: 'fonts-noto-core', isThere: () => existsSync(`${fonts}/truetype/noto/NotoSans-Regular.ttf`) },
   { name: 'fonts-noto-cjk', isThere: () => existsSync(`${fonts}/opentype/noto/NotoSansCJK-Regular.ttc`) },

@@ -1,6 +1,7 @@
 # The help pages in man/ are made of the comments in the code.
 
 test_that("the help pages say what the code says", {
+  skip_if_not_installed("roxygen2")
   sources <- test_path("../..")
   fresh <- withr::local_tempdir()
   file.copy(file.path(sources, c("DESCRIPTION", "NAMESPACE", "R", "man")), fresh, recursive = TRUE)
