@@ -116,7 +116,8 @@ createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, 
 #' @rdname createROCTable
 # ROCR would count rows, also where each stands for many cases.
 KivoRates <- function(chances, known, cases = 1) {
-  scored <- stats::na.omit(data.frame(chances, known, cases))
+  # Rows that are alike may get chances that differ by the noise of R's arithmetic.
+  scored <- stats::na.omit(data.frame(chances = signif(chances, 12), known, cases))
   rates <- ROCR::prediction(scored$chances, scored$known, levels(known))
   cutoff <- match(scored$chances, rates@cutoffs[[1]])
   counts <- lapply(levels(known), function(level) {

@@ -48,6 +48,8 @@ test_names <- function(tests) {
 # Which points complete a pattern: a row for each point, a column for each test. `z` is how many standard errors a point
 # lies above the center line.
 find_special_causes <- function(z, tests) {
+  # Means that are the same may differ by the noise of R's arithmetic.
+  z <- round(z, 9)
   found <- vapply(names(tests), function(test) {
     k <- tests[[test]]
     up <- c(FALSE, diff(z) > 0)

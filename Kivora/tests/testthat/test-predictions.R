@@ -185,8 +185,8 @@ test_that("the second level of the model counts as positive, whatever levels the
 })
 
 test_that("the ROC table agrees with counting by hand", {
-  table <- createROCTable(c(0.9, 0.4, 0.4, 0.2, NA), factor(c("b", "b", "a", "a", "b")))
-  expect_equal(table$Cutoff, c(0.9, 0.4, 0.2))
+  table <- createROCTable(c(0.9, 0.3, 0.1 + 0.2, 0.2, NA), factor(c("b", "b", "a", "a", "b")))
+  expect_equal(table$Cutoff, c(0.9, 0.3, 0.2))
   expect_equal(table$Sensitivity, c(0.5, 1, 1))
   expect_equal(table$Specificity, c(1, 0.5, 0))
   expect_equal(table$Accuracy, c(0.75, 0.75, 0.5))

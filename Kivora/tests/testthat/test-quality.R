@@ -69,6 +69,8 @@ test_that("each test for special causes marks the points that complete its patte
   expect_equal(marked(1, c(0, 3.1, -3.1, 3)), 2:3)
   expect_equal(marked(2, c(-1, rep(0.1, 10))), 10:11)
   expect_equal(marked(3, c(1, 0:6 / 5)), 7:8)
+  # Equal means of samples may come out as 0.3 and 0.1 + 0.2.
+  expect_length(marked(3, c(0.1, 0.2, 0.3, 0.1 + 0.2, 0.4, 0.5)), 0)
   expect_equal(marked(4, rep(c(1, -1), 8)), 14:16)
   expect_equal(marked(5, c(2.1, 0, 2.1, 0, 0, -2.1, 2.1)), 3)
   expect_equal(marked(6, c(1.1, 1.1, 0, 1.1, 1.1, 0)), 5)
