@@ -54,8 +54,3 @@ KivoHeaders <- function(names, data) {
   known <- names %in% names(headers)
   replace(names, known, headers[names[known]])
 }
-
-some_values <- function(column) {
-  values <- column[!is.na(column)]
-  values[unique(round(seq(1, length(values), length.out = min(length(values), 20))))]
-}

@@ -69,7 +69,7 @@ note_done <- function(name, step) set_note(name, "done", union(get_note(name, "d
 # For large datasets it looks at a part of them.
 rows_mark <- function(data) {
   if (!length(data)) return(blank_mark)
-  some <- unique(round(seq(min(1, nrow(data)), nrow(data), length.out = max(10, 2e5 %/% length(data)))))
+  some <- some_of(nrow(data), max(10, 2e5 %/% length(data)))
   texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
   file <- tempfile()
   on.exit(unlink(file))

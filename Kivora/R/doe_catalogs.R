@@ -30,7 +30,7 @@ KivoDOEBrowseCatalog <- function(catalog = KivoDOECatalog(), name = "all", nruns
     check.names = FALSE, row.names = NULL
   )
   notes <- if (length(fits) > show) sprintf("The first %s of %s designs.", show, length(fits))
-  table <- structure(table, KivoFootnote_Kivofooter = notes)
+  table <- with_note(table, notes)
   if (!show.alias) return(table)
   aliases <- lapply(found, function(entry) {
     chains <- unlist(alias_structure(design_columns(entry)))
@@ -80,5 +80,5 @@ KivoDOEBrowseArrays <- function(name = "all", nruns = "all", nlevels = "all", fa
     table[c("Words of 3", "Words of 4")] <- t(words)
   }
   notes <- if (length(found) > show) sprintf("The first %s of %s arrays.", show, length(found))
-  structure(table, KivoFootnote_Kivofooter = notes)
+  with_note(table, notes)
 }

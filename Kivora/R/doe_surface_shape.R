@@ -127,7 +127,7 @@ KivoDOESteepestAscent <- function(model, dist = seq(0, 5, by = 0.5)) {
   names(points) <- names(shape$middle)
   path <- cbind(Distance = dist, points, Predicted = predict_surface(model, points))
   held <- held_values(model, names(points))
-  if (length(held)) structure(path, KivoFootnote_Kivofooter = paste("Where", texts_of_values(held))) else path
+  with_note(path, if (length(held)) paste("Where", texts_of_values(held)))
 }
 
 # Blocks only lift the surface. What has an interaction with its variables makes another one of it.

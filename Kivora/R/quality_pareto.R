@@ -15,15 +15,10 @@ KivoParetoChart <- function(counts, xlab = NULL, ylab = "Frequency", ylab2 = "Cu
   total <- sum(counts)
   if (any(counts < 0) || total == 0) stop("The counts must not be negative, nor all zero.", call. = FALSE)
   bars <- data.frame(name = factor(names(counts), names(counts)), count = as.vector(counts))
-  many <- nrow(bars) > 7
   ggplot2::ggplot(bars, ggplot2::aes(name, count)) +
     ggplot2::geom_col(fill = "steelblue", width = 0.85) +
     ggplot2::geom_line(ggplot2::aes(y = cumsum(count), group = 1), color = "darkorange3") +
     ggplot2::geom_point(ggplot2::aes(y = cumsum(count)), color = "darkorange3", size = 2) +
-    ggplot2::scale_x_discrete(
-      guide = ggplot2::guide_axis(check.overlap = many, angle = if (many) KivoNameAngle(bars$name)),
-      labels = scales::label_wrap(if (many) 30 else 90 / nrow(bars))
-    ) +
     ggplot2::scale_y_continuous(
       expand = ggplot2::expansion(c(0, 0.05)),
       sec.axis = ggplot2::sec_axis(~ 100 * . / total, name = ylab2, breaks = cumperc, labels = paste0(cumperc, "%"))

@@ -276,6 +276,8 @@ test_that("a response surface agrees with the published analysis", {
   expect_equal(KivoDOEStationaryPoint(other)[["time"]], 85 + 5 * KivoDOEStationaryPoint(model)[["x1"]])
   path <- KivoDOESteepestAscent(model, c(0, 1))
   expect_equal(sum(path[2, c("x1", "x2")]^2), 1, tolerance = 1e-6)
+  # The numbers of its rows mean nothing, also with a note below it.
+  expect_lt(.row_names_info(path), 0)
   around <- predict(model, data.frame(x1 = cos(1:60 / 10), x2 = sin(1:60 / 10), block = "1"))
   expect_true(all(around <= path$Predicted[2]))
   # A column of numbers may tell the blocks apart.
