@@ -15,19 +15,21 @@
 #' KivoRepeatEdits("flowers", mark, { KivoRemoveDatagridRow(0, "flowers") })
 KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
-  new <- rows_since(get_dataset(name), mark)
-  if (!new %in% 0 && mark %in% get_note(name, "done")) {
+  data <- get_dataset(name)
+  new <- rows_since(data, mark)
+  edits <- as.list(substitute(edits))[-1]
+  if (!new %in% 0 && (mark %in% get_note(name, "done") || all(vapply(edits, is_typed, NA, data, decimal_sign(name))))) {
     return(message("These edits are in \"", name, "\" already."))
   }
   if (is.na(new)) {
     stop(
-      "These edits are left out, as they were made on other rows of \"", name, "\". Make them again where they belong.",
-      call. = FALSE
+      "These edits are left out, as they were made on other rows of \"", name, "\". ",
+      "If you have saved it since, they are in it. If not, make them again where they belong.", call. = FALSE
     )
   }
   note_done(name, mark)
   # As in the grid, one that does not fit stops no other.
-  for (edit in as.list(substitute(edits))[-1]) {
+  for (edit in edits) {
     tryCatch(
       {
         if (new) check_known(max(0, eval(edit$rowindex)) + 1, nrow(get_dataset(name)) - new)
@@ -50,12 +52,21 @@ KivoMarkRows <- function(name) {
   mark
 }
 
-# How many rows the dataset has got below those with this mark; NA where these are others now. In older documents, a mark
-# doesn't tell how many there were.
+# How many rows the dataset has got below those with this mark; NA where these are others now. In older documents, a
+# mark doesn't tell how many there were.
 rows_since <- function(data, mark) {
   parts <- strsplit(mark, "-")[[1]]
   known <- utils::head(data, if (is.na(parts[2])) nrow(data) else as.numeric(parts[2]))
   if (rows_mark(known) == parts[1]) nrow(data) - nrow(known) else NA
+}
+
+# Whether a cell holds what was typed into it, as it does in a file that was saved since.
+is_typed <- function(edit, data, decimal) {
+  if (!identical(edit[[1]], quote(KivoEditDatagrid))) return(FALSE)
+  edit <- match.call(KivoEditDatagrid, edit)
+  text <- edit$colceldata %||% NA_character_
+  typed <- try(read_typed(data, edit$colname, edit$rowindex + 1, text, decimal), silent = TRUE)
+  is.list(typed) && !length(typed$refusals) && identical(typed$data, data)
 }
 
 # What was typed below the last row would land in other rows.

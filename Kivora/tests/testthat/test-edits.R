@@ -191,6 +191,13 @@ test_that("edits are made again where rows have come below, and leave these alon
   )
   expect_identical(current("days"), data.frame(day = c("Mon", "Tue", "Wed"), sold = c(5, 3, 8)))
 
+  # As when the file was saved after the edit.
+  note_remade("days", character())
+  expect_message(
+    KivoRepeatEdits("days", mark, { KivoEditDatagrid(colname = "day", colceldata = "Tue", rowindex = 1, "days") }),
+    "already"
+  )
+
   # Marks of older documents have no number of rows.
   put_dataset("days", days)
   KivoRepeatEdits("days", sub("-.*", "", mark), { KivoEditDatagrid("day", "Tue", 1, "days") })
