@@ -43,9 +43,10 @@ join_sheet <- function(sheet) {
   rows <- sheet$rows
   open <- sheet$open
   cells <- sheet$cells
+  # As whole numbers, since the row 1e+05 makes a damaged file.
   texts <- c(
-    tag("row", rows$text), tag("row r=\"", open$row, "\"", open$text, ">"),
-    tag("c r=\"", column_letters[cells$column], cells$row, "\"", cells$text),
+    tag("row", rows$text), tag("row r=\"", as.integer(open$row), "\"", open$text, ">"),
+    tag("c r=\"", column_letters[cells$column], as.integer(cells$row), "\"", cells$text),
     rep(paste0("</", sheet$prefix, "row>"), nrow(open))
   )
   columns <- c(rep(0, nrow(rows) + nrow(open)), cells$column, rep(Inf, nrow(open)))

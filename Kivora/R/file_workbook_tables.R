@@ -4,7 +4,8 @@
 change_tables <- function(folder, sheet, start, old, new, headers, from) {
   area <- function(data) {
     columns <- column_letters[start$column + c(0, length(data) - 1)]
-    paste0(" ref=\"", paste0(columns, start$row + c(0, max(1, nrow(data))), collapse = ":"), "\"")
+    rows <- as.integer(start$row + c(0, max(1, nrow(data))))
+    paste0(" ref=\"", paste0(columns, rows, collapse = ":"), "\"")
   }
   parts <- related_parts(folder, sheet)
   for (part in parts$path[parts$kind == "table"]) {

@@ -21,7 +21,7 @@ list_texts <- function(texts, folder, part) {
   if (!grepl(end, xml, fixed = TRUE)) xml <- sub("/>\\s*$", paste0(">", end), xml)
   xml <- sub(end, paste0(added, end), gsub(" (uniqueC|c)ount=\"\\d*\"", "", xml, perl = TRUE), fixed = TRUE)
   change_part(xml, folder, part)
-  known + match(texts, unique(texts)) - 1
+  known + match(texts, unique(texts)) - 1L
 }
 
 # What XML can't hold is written by its number, and so is the mark of such a number.

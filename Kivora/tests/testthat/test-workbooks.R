@@ -215,6 +215,13 @@ test_that("a workbook without styles gets some for its dates", {
   expect_equal(as.Date(current("plain")$day), as.Date("2024-02-01"))
 })
 
+test_that("the row 100000 of a workbook, and as many texts, are called so", {
+  file <- withr::local_tempfile(fileext = ".xlsx")
+  write_workbook(data.frame(name = sprintf("n%.0f", 1:1e5)), file, list(wsName = "Sheet1"))
+  # Reading a damaged one would end R.
+  expect_false(grepl("1e+05", part_of(file, "xl/worksheets/sheet1.xml"), fixed = TRUE))
+})
+
 test_that("a nearly empty sheet that reaches far doesn't fill the memory", {
   file <- make_book(paste0(sheet_row(1, A = 1), sheet_row(1048576, XFD = 2)))
   expect_match(open_as("far", file)$openerrorsink$error, "reaches to the cell XFD1048576")
