@@ -190,7 +190,7 @@ who_has <- function(names) {
 
 # The variables that the code names and that don't vary in the rows without gaps.
 single_valued <- function(code) {
-  named <- c(all.names(code), texts_of_code(code))
+  named <- words_of_code(code)
   frames <- Filter(is.data.frame, mget(intersect(named, ls(globalenv())), envir = globalenv()))
   unique(unlist(lapply(frames, function(data) {
     complete <- stats::na.omit(as.data.frame(data)[intersect(names(data), named)])

@@ -6,7 +6,7 @@ run_by_group <- function(code, request, output) {
   split <- if (nzchar(name %||% "")) split_variables(name)
   may_differ <- length(split) || isTRUE(request$wasSplit)
   # What is about a model, or another dataset, would be the same for each group.
-  if (!may_differ || !any(vapply(code$expressions, mentions, NA, name))) return(run_expressions(code, output))
+  if (!may_differ || !name %in% unlist(lapply(code$expressions, words_of_code))) return(run_expressions(code, output))
   on_whole <- any(vapply(code$expressions, works_on_whole, NA, name))
   if (!length(split)) {
     if (!on_whole) output$say("message", paste0("This is about all rows of ", name, " together: it is no longer split.\n"))
@@ -23,12 +23,6 @@ run_by_group <- function(code, request, output) {
     output$say("message", paste0("This is about all rows of ", name, " together, although it is split by ", by, ".\n"))
   }
   run_expressions(code, output)
-}
-
-# Also as a text: KivoKMeans(dataset = "flowers").
-mentions <- function(code, name) {
-  if (is.call(code)) return(any(vapply(as.list(code), mentions, NA, name)))
-  (is.symbol(code) || is.character(code)) && name %in% as.character(code)
 }
 
 run_each_group <- function(code, name, output) {
