@@ -28,7 +28,8 @@ draw_with_room <- function(chart, changes = 5) {
   better <- tryCatch({
     names <- texts_below(drawn)
     drawn <- keep_on_page(drawn, names)
-    change <- legend_below(built, drawn) %||% place_names(chart, built, names) %||% break_titles(chart, drawn)
+    change <- legend_below(built, drawn) %||% break_names_beside(chart, built, drawn) %||%
+      place_names(chart, built, names) %||% break_titles(chart, drawn)
     if (is.null(change) || changes == 0) drawn else suppressMessages(chart + change)
   }, error = function(error) drawn)
   # What the chart has to say it has said.
@@ -50,14 +51,14 @@ legend_below <- function(built, drawn) {
   is_panel <- grid::unitType(drawn$widths) == "null"
   columns <- drawn$layout$l[startsWith(drawn$layout$name, "guide-box")]
   width <- max(0, widths[columns[!is_panel[columns]]])
-  if (width <= sum(widths[is_panel])) return()
+  if (width <= max(0, sum(widths[is_panel]))) return()
   is_group <- function(scale) scale$is_discrete() && !scale$aesthetics[1] %in% c("x", "y")
   room <- grDevices::dev.size()[1]
   list(
     lapply(Filter(is_group, built$plot$scales$scales), function(scale) {
       # Beside the chart, a column has up to 20 entries.
       columns <- floor(room / width * ceiling(length(scale$get_limits()) / 20))
-      scale <- name_in_lines(scale, floor(room / 0.07) - 8) %||% scale$clone()
+      scale <- name_in_lines(scale, floor(room / 0.07) - 8, scale$get_labels()) %||% scale$clone()
       if (identical(scale$guide, "legend")) scale$guide <- ggplot2::guide_legend(ncol = max(1, columns))
       scale
     }),
@@ -100,16 +101,14 @@ place_names <- function(chart, built, names) {
   needed <- (names$width[-1] + names$width[-NROW(names)])[follows] / 2
   if (all(apart > needed + 0.05) || any(names$angle != 0)) return()
   apart <- min(apart)
-  scales <- if (inherits(chart$coordinates, "CoordFlip")) "panel_scales_y" else "panel_scales_x"
-  scale <- built$layout[[scales]][[1]]
+  scale <- scale_of(chart, built, "x")
   is_named <- scale$is_discrete()
   if (is_named) {
     # A letter takes about so many inches.
     letters <- floor(apart / 0.07)
-    broken <- in_lines(names$label, letters)
-    lines <- strsplit(broken, "\n")
+    lines <- strsplit(in_lines(names$label, letters), "\n")
     have_room <- max(lengths(lines)) < 7 && max(nchar(unlist(lines))) <= letters
-    better <- if (have_room && !identical(broken, names$label)) name_in_lines(scale, letters)
+    better <- if (have_room) name_in_lines(scale, letters, names$label)
     if (!is.null(better)) return(better)
   }
   # Further lines of names that lean would look like the next name.
@@ -118,18 +117,33 @@ place_names <- function(chart, built, names) {
   angle <- if (apart < 0.2 || longest > 40) 90 else 45
   guide <- ggplot2::guide_axis(angle = angle, check.overlap = TRUE)
   list(
-    if (is_named) name_in_lines(scale, letters),
+    if (is_named) name_in_lines(scale, letters, names$label),
     ggplot2::guides(x = guide),
     if (apart < 0.13) ggplot2::theme(axis.text.x = ggplot2::element_text(size = 72 * apart))
   )
 }
 
+# Names beside a chart that take half of the page go on in further lines.
+break_names_beside <- function(chart, built, drawn) {
+  at <- which(startsWith(drawn$layout$name, "axis-l"))
+  page <- grDevices::dev.size()[1]
+  scale <- scale_of(chart, built, "y")
+  if (!length(at) || !scale$is_discrete() || max(column_widths(drawn)[drawn$layout$l[at]]) < page / 2) return()
+  name_in_lines(scale, floor(page / 3 / 0.07), unlist(lapply(texts_of(drawn$grobs[[at[1]]]), `[[`, "label")))
+}
+
+# Of the axis that is drawn below ("x") or beside ("y") the chart.
+scale_of <- function(chart, built, axis) {
+  is_flipped <- inherits(chart$coordinates, "CoordFlip")
+  built$layout[[if (is_flipped == (axis == "x")) "panel_scales_y" else "panel_scales_x"]][[1]]
+}
+
 in_lines <- function(names, letters) scales::label_wrap(letters)(gsub("\n", " ", names))
 
-# The same scale with its names in lines of so many letters, unless somebody has broken them.
-name_in_lines <- function(scale, letters) {
+# The same scale with its names in lines of so many letters, unless they are so already or somebody has typed them.
+name_in_lines <- function(scale, letters, shown) {
   named <- scale$labels
-  if (!is.function(named) && !inherits(named, "waiver")) return()
+  if (identical(in_lines(shown, letters), paste(shown)) || !is.function(named) && !inherits(named, "waiver")) return()
   scale <- scale$clone()
   scale$labels <- function(names) in_lines(if (is.function(named)) named(names) else names, letters)
   scale

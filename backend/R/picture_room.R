@@ -76,6 +76,6 @@ legend_height <- function(chart) {
 
 lines_height <- function(text) {
   lines <- lengths(strsplit(as.character(text$label), "\n", fixed = TRUE))
-  # They stand at even distances.
-  length(lines) * max(0, lines) * 1.2 * text$gp$fontsize / 72
+  # At even distances, the two neighbors with the most lines decide.
+  length(lines) * max(0, lines + c(lines[-1], 1)) / 2 * 1.2 * text$gp$fontsize / 72
 }

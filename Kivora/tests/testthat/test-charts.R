@@ -155,6 +155,18 @@ test_that("names below a chart that would run into each other go on in further l
   expect_equal(angle(0:1, panels, 1:2), 90)
 })
 
+test_that("long names beside a chart leave it half of the page", {
+  withr::local_pdf(NULL, width = 5, height = 8)
+  pairs <- utils::combn(state.name[c(29, 33, 40, 48)], 2, paste, collapse = " in the summer - ")
+  chart <- ggplot2::ggplot(data.frame(pairs))
+  upright <- chart + ggplot2::geom_point(ggplot2::aes(1, pairs))
+  flipped <- chart + ggplot2::geom_bar(ggplot2::aes(pairs)) + ggplot2::coord_flip()
+  for (chart in list(upright, flipped)) {
+    drawn <- KivoChartGrob(chart)
+    expect_gt(column_widths(drawn)[drawn$layout$l[drawn$layout$name == "panel"]], 2.5)
+  }
+})
+
 test_that("a legend goes below a chart that it would leave no room, in columns and lines that fit", {
   withr::local_pdf(NULL, width = 4, height = 4)
   drawn_with <- function(names) {

@@ -59,6 +59,7 @@ export const ANOVAOneWayWithRanBlocks = defineDialog({
                 geom_errorbar(width = 0.2) +
                 geom_point(shape = 15, size = 4) +
                 geom_text(aes(y = high, label = trimws(letters)), vjust = -0.5) +
+                scale_y_continuous(expand = expansion(c(0.05, 0.1))) +
                 labs(
                   title = "Least square means of the fixed effect (adjusted for means of other factors in model)",
                   x = "${effect}",

@@ -70,6 +70,8 @@ export const hierarchicalCluster = defineDialog({
     const tree = [
       rCall('plot', 'KivoHierClust$tree', {
         labels: `if (nrow(${dataset}) > 60) FALSE`,
+        // As many names as there are have room beside each other.
+        cex: `min(1, 5 * par("pin")[1] / nrow(${dataset}))`,
         xlab: '"Rows"',
         sub: measured,
       }),
