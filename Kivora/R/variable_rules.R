@@ -42,7 +42,8 @@ fits_rule <- function(values, old) {
   if (is.call(old) && identical(old[[1]], quote(`:`))) {
     from <- eval(old[[2]], limits, globalenv())
     to <- eval(old[[3]], limits, globalenv())
-    if (is.numeric(from) && is.numeric(to)) values <- numbers
+    # Without the noise of R's arithmetic: 3 * 0.2 is no more than 0.6.
+    if (is.numeric(from) && is.numeric(to)) values <- signif(numbers, 15)
     return(which(values >= from & values <= to))
   }
   set <- eval(old, limits, globalenv())
