@@ -79,6 +79,8 @@ without_remnants <- function(columns) {
     columns[[i - 1]] <- clear(columns[[i - 1]], 1e-12 * columns[[i]])
   }
   for (i in is_one("^[tzF]([. ](value|ratio))?$")) columns[[i]] <- clear(columns[[i]], 1e-12)
+  # Two models that fit the same have been fitted by a search each.
+  for (i in is_one("^(LRT|Chisq)$")) columns[[i]] <- clear(columns[[i]], 1e-6)
   for (i in is_one("^(Sum ?Sq|Mean Sq|MS)$")) {
     columns[[i]] <- clear(columns[[i]], 1e-20 * max(abs(columns[[i]]), 0, na.rm = TRUE))
   }

@@ -130,6 +130,7 @@ test_that("a 0 that has gone through much computing reads 0, and a small number 
   squares <- data.frame("Sum Sq" = c(4e-31, 40.5), check.names = FALSE)
   expect_equal(shown_lines(squares)[-1], c("0.0000", "40.5000"))
   expect_equal(shown_lines(squares / 1e30)[-1], c("0.0000", "4.0500e-29"))
+  expect_equal(shown_lines(data.frame(LRT = c(-2e-9, 3.2)))[-1], c("0.0000", "3.2000"))
   answers <- data.frame(x = rep(1:3, each = 3), y = c(1, 2, 3, 4, 5, 6, 7.1, 8.1, 9.1))
   expect_true("-1|-1|0|1|1" %in% shown_lines(summary(lm(y ~ factor(x), answers))))
 })

@@ -33,6 +33,7 @@ export function rankTest(
 ) {
   const { exact, correct } = Object.fromEntries(gpbox1.split(', ').map((argument) => argument.split(' = ')));
   const test = rCall('wilcox.test', ...samples, {
+    ...more,
     alternative: rString(gpbox2),
     mu: txtbox2,
     'conf.int': true,
@@ -44,7 +45,6 @@ export function rankTest(
     'digits.rank': 9,
     // R would search for the estimate in steps of 0.0001, whatever the unit.
     'tol.root': `1e-9 * sd(${values}, na.rm = TRUE)`,
-    ...more,
   });
   return `${test} %>%\n  KivoZeroLocation(${values})`;
 }
