@@ -47,6 +47,7 @@ types_with_reasons <- function(data) {
 restore_missing <- function(data, request, types) {
   now <- request$now
   reasons <- lapply(unname(as.list(now)), attr, "reasons", exact = TRUE)
+  columns <- as.list(data)
   # Another file may do without them.
   doubt <- function() {
     if (is.null(request$stamp)) return()
@@ -69,15 +70,15 @@ restore_missing <- function(data, request, types) {
     for (i in which(vapply(reasons, function(reason) identical(reason[1], key), NA))) {
       place <- as.integer(reasons[[i]][2])
       old <- file$columns[[place]]
-      if (kind_of_column(old) != kind_of_column(data[[i]])) next
-      still <- which(is.na(data[[i]]) & is.na(opened[[place]])[rows])
+      if (kind_of_column(old) != kind_of_column(columns[[i]])) next
+      still <- which(is.na(columns[[i]]) & is.na(.subset2(opened, place))[rows])
       in_doubt <- rows[still] %in% rows_in_doubt(alike, old, is_there)
       if (any(in_doubt)) doubt()
       still <- still[!in_doubt]
-      data[[i]] <- with_missing(data[[i]], still, old[rows[still]])
+      columns[[i]] <- with_missing(columns[[i]], still, old[rows[still]])
     }
   }
-  data
+  replace_columns(data, seq_along(data), columns)
 }
 
 # The variables that nobody has computed since, but for some cells.
@@ -92,13 +93,29 @@ names_kept <- function(now, opened) {
 # The old row behind each one of the new, also where it stands there several times; NA for a new one.
 rows_behind <- function(old, new) {
   rows <- trace_rows(old, new)
-  # A changed row still has its neighbours. It may say now what another one does, where no row stands twice.
   is_between <- c(0, utils::head(rows, -1)) == rows - 1 & c(rows[-1], nrow(old) + 1) == rows + 1
   others <- which(!vctrs::vec_equal(vctrs::vec_slice(old, rows), new, na_equal = TRUE))
-  again <- vctrs::vec_match(vctrs::vec_slice(new, others), old)
-  is_changed <- is_between[others] & (is.na(again) | !anyNA(rows))
-  rows[others] <- ifelse(is_changed %in% TRUE, rows[others], again)
+  if (!length(others)) return(rows)
+  changed <- vctrs::vec_slice(new, others)
+  again <- vctrs::vec_match(changed, old)
+  # A changed row still has its neighbours, and not a new person's values. It may say now what another one does, where no
+  # row stands twice.
+  is_here <- is_between[others] & (is.na(again) | !anyNA(rows))
+  is_same <- are_half_same(vctrs::vec_slice(old, rows[others]), changed)
+  rows[others] <- ifelse((is_here & is_same) %in% TRUE, rows[others], again)
+  # In another order, most of its values tell it.
+  lost <- utils::head(which(is.na(rows) & !are_empty(new)), 3e7 %/% max(1, nrow(old)))
+  if (!length(lost)) return(rows)
+  found <- trace_some(old, vctrs::vec_slice(new, lost), seq_along(lost))
+  rows[lost] <- ifelse(found$is_single & !found$then %in% rows, found$then, NA)
   rows
+}
+
+are_empty <- function(data) Reduce(`&`, lapply(data, is.na))
+
+are_half_same <- function(old, new) {
+  same <- Reduce(`+`, Map(function(old, new) vctrs::vec_equal(old, new) %in% TRUE, old, new))
+  2 * same >= Reduce(`+`, lapply(new, Negate(is.na))) & !are_empty(new)
 }
 
 # Rows that look like others, of which nobody can tell which are there.

@@ -141,15 +141,20 @@ test_that("answers to several questions keep their codes in one variable, and in
 test_that("reasons for missing values stay in their rows, whatever becomes of the other variables", {
   set.seed(1)
   people <- tibble::tibble(
-    wave = 1, place = "here", mode = "web", age = sample(20:79, 200, TRUE) + 0, score = sample(7, 200, TRUE) + 0,
+    wave = 1, place = "here", mode = "web", height = runif(200, 150, 199), age = sample(20:79, 200, TRUE) + 0,
+    score = sample(7, 200, TRUE) + 0,
     income = haven::labelled_spss(sample(c(1:90, 98, 99), 200, TRUE) + 0, c(none = 1, refused = 99), c(98, 99))
   )
+  refused <- which(people$income == 99)[1]
   turn <- function(rows) function(data) replace(data, "score", list(replace(data$score, rows, 8 - data$score[rows])))
   # What the file holds, where its rows are in the end, and what is done.
   cases <- list(
     # Some of these rows then say what others do.
-    list(people[5:6], 1:200, turn(1:20)),
+    list(people[c("score", "income")], 1:200, turn(1:20)),
     list(people, order(people$age), function(data) data[order(data$age), ], turn(1:200)),
+    list(people, order(people$age), function(data) data[order(data$age), ], turn(1:20)),
+    # Somebody else takes the place of one who refused.
+    list(people, replace(1:200, refused, NA), function(data) data[-refused, ], function(data) insert_row(data, refused)),
     list(people[0, ], integer())
   )
   for (case in cases) {
