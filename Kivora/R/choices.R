@@ -1,5 +1,3 @@
-# What the dialogs offer to choose from.
-
 #' What dialogs offer to choose from
 #'
 #' `returnFactorNamesOfFactorVars()` lists the factors of a dataset, `bivariateLevels()` the levels that a model of a

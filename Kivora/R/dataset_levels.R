@@ -12,7 +12,6 @@
 #' flowers <- iris
 #' KivoChangeLevels("Species", "setosa", "bristly", "flowers")
 #' levels(flowers$Species)
-# The grid may send labels without the blanks around them.
 KivoChangeLevels <- function(colNameOrIndex, oldLevels, newLevels, dataSetNameOrIndex) {
   change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
     renamed <- oldLevels != "" & oldLevels != newLevels

@@ -14,7 +14,7 @@ describe_made <- function(names, sources) {
     data <- get_dataset(name)
     if (is_known) data <- describe_columns(data, columns, sources)
     if (length(headers)) data <- with_headers(data, headers[!duplicated(names(headers))])
-    # These know their own address, which a changed copy has lost.
+    # A data.table knows its own address, which a changed copy has lost.
     put_dataset(name, if (inherits(data, "data.table")) data.table::setalloccol(data) else data)
   }
 }

@@ -1,5 +1,3 @@
-# A split dataset is analysed group by group. Its frame stays whole.
-
 #' Split a dataset
 #'
 #' A split dataset is analysed group by group. Its frame stays whole. `KivoGetDatasetSplitInfo()` tells by which

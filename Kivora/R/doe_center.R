@@ -1,5 +1,3 @@
-# Center points: runs with every factor halfway between its levels. They show curvature and pure error.
-
 #' Add center points to a design
 #'
 #' Adds runs in which every factor is halfway between its two levels. They show whether the response is curved, and how

@@ -1,5 +1,3 @@
-# Full factorial designs: every combination of the factors' levels.
-
 #' Make a full factorial design
 #'
 #' Plans a run for every combination of the factors' levels.

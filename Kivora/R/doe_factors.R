@@ -1,5 +1,3 @@
-# A factor-details table has a column for each factor of an experiment, with its levels one below the other.
-
 #' Make a table to fill in with factors
 #'
 #' The table has a column for each factor of an experiment, with its levels one below the other.

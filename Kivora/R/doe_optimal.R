@@ -1,5 +1,3 @@
-# D-optimal designs: of all possible runs, those that tell most about a model. They fit where no other design does.
-
 #' Make a D-optimal design
 #'
 #' Chooses, of all possible runs, those that tell most about a model. It fits where no other design does, as when some

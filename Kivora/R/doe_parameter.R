@@ -1,6 +1,3 @@
-# Taguchi's parameter designs: each run of the inner design, which varies what people can control, meets all runs of
-# the outer one, which varies what disturbs.
-
 #' Cross two designs
 #'
 #' Makes one of Taguchi's parameter designs: each run of the inner design, which varies what people can control, meets

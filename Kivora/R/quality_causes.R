@@ -1,5 +1,3 @@
-# A fishbone: what may bring about an effect, in groups.
-
 #' Draw a fishbone diagram
 #'
 #' Shows in groups what may bring about an effect.

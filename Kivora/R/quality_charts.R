@@ -1,5 +1,3 @@
-# Shewhart's control charts: how the samples of a process vary, and how far they do by chance.
-
 #' Make a control chart
 #'
 #' Shows how the samples of a process vary, and how far they would do by chance. `plot()` draws the chart, `summary()`

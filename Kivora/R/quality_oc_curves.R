@@ -1,5 +1,3 @@
-# How likely a control chart misses a change in the process: its operating characteristic.
-
 #' How likely a control chart misses a change
 #'
 #' Draws the operating characteristic curves of a chart: the higher the line, the likelier it is that the next sample

@@ -1,5 +1,3 @@
-# A few causes bring about most of the trouble: bars from the most frequent to the rarest, and what they add up to.
-
 #' Draw a Pareto chart
 #'
 #' Bars go from the most frequent cause to the rarest, and a line shows what they add up to.

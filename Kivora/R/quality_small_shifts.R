@@ -1,5 +1,3 @@
-# Charts that add samples up, and so find small shifts of the mean that last.
-
 #' Find small shifts of a process
 #'
 #' These charts add samples up, and so find small shifts of the mean that last: `KivoCusum()` by Page's cumulative sums,
