@@ -82,9 +82,11 @@ with_common_codes <- function(column, gone) {
 
 # Whether numbers are still those that the codes were for: 6 - answer turns all round but those in the middle.
 codes_hold <- function(column, before, codes) {
-  # Where none of as many rows is in its place, others may say by chance what was computed.
-  is_sure <- function(origin) origin$is_single | length(column) != length(origin$column)
-  same <- any_of(before, function(origin) is_kept(column, origin) & is_sure(origin))
+  # Among as many rows as before, those that look like others may say by chance what was computed.
+  same <- any_of(before, function(origin) {
+    is_sure <- origin$is_single | length(column) != length(origin$column)
+    replace(is_kept(column, origin), !is_sure, if (mostly(is_sure)) NA else FALSE)
+  })
   if (length(before) == 1 && all(same, na.rm = TRUE)) return(TRUE)
   # Each code by itself, and all other numbers: 8 - answer leaves the many in the middle as they are.
   hold <- vapply(before, function(origin) {
