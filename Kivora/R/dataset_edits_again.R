@@ -5,6 +5,7 @@
 #'
 #' What was typed into the grid is meant for the rows that were there. `KivoRepeatEdits()` makes these edits again if
 #' the dataset begins with these rows, as they were before. `KivoMarkRows()` gives the mark that tells this.
+#' Where the file was saved with them, `KivoSavedWith()` says so.
 #' @param name the name of the dataset
 #' @param mark the mark of its rows
 #' @param edits the edits, in braces
@@ -15,10 +16,8 @@
 #' KivoRepeatEdits("flowers", mark, { KivoRemoveDatagridRow(0, "flowers") })
 KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
-  data <- get_dataset(name)
-  new <- rows_since(data, mark)
-  edits <- as.list(substitute(edits))[-1]
-  if (!new %in% 0 && (mark %in% get_note(name, "done") || all(vapply(edits, is_typed, NA, data, decimal_sign(name))))) {
+  new <- rows_since(get_dataset(name), mark)
+  if (!new %in% 0 && mark %in% get_note(name, "done")) {
     return(message("These edits are in \"", name, "\" already."))
   }
   if (is.na(new)) {
@@ -29,7 +28,7 @@ KivoRepeatEdits <- function(name, mark, edits) {
   }
   note_done(name, mark)
   # As in the grid, one that does not fit stops no other.
-  for (edit in edits) {
+  for (edit in as.list(substitute(edits))[-1]) {
     tryCatch(
       {
         if (new) check_known(max(0, eval(edit$rowindex)) + 1, nrow(get_dataset(name)) - new)
@@ -52,21 +51,28 @@ KivoMarkRows <- function(name) {
   mark
 }
 
+#' @rdname KivoRepeatEdits
+#' @param steps the marks of all that had been done to the dataset when its file was saved
+# The file may be another one by now.
+KivoSavedWith <- function(name, mark, steps) {
+  if (!is.na(rows_since(get_dataset(name), mark))) for (step in steps) note_done(name, step)
+}
+
+# The code that opens a dataset, and knows what its file holds since it was saved.
+saved_code <- function(name) {
+  steps <- get_note(name, "done")
+  calls <- list(
+    call("KivoLoadRefresh", name), if (length(steps)) call("KivoSavedWith", name, KivoMarkRows(name), steps)
+  )
+  paste(c(KivoOpeningCode(name), unlist(lapply(Filter(length, calls), code_text))), collapse = "\n")
+}
+
 # How many rows the dataset has got below those with this mark; NA where these are others now. In older documents, a
 # mark doesn't tell how many there were.
 rows_since <- function(data, mark) {
   parts <- strsplit(mark, "-")[[1]]
   known <- utils::head(data, if (is.na(parts[2])) nrow(data) else as.numeric(parts[2]))
   if (rows_mark(known) == parts[1]) nrow(data) - nrow(known) else NA
-}
-
-# Whether a cell holds what was typed into it, as it does in a file that was saved since.
-is_typed <- function(edit, data, decimal) {
-  if (!identical(edit[[1]], quote(KivoEditDatagrid))) return(FALSE)
-  edit <- match.call(KivoEditDatagrid, edit)
-  text <- edit$colceldata %||% NA_character_
-  typed <- try(read_typed(data, edit$colname, edit$rowindex + 1, text, decimal), silent = TRUE)
-  is.list(typed) && !length(typed$refusals) && identical(typed$data, data)
 }
 
 # What was typed below the last row would land in other rows.
@@ -82,8 +88,12 @@ rows_mark <- function(data) {
   if (!length(data)) return(blank_mark)
   some <- some_of(nrow(data), max(10, 2e5 %/% length(data)))
   texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
+  text_mark(c(nrow(data), texts))
+}
+
+text_mark <- function(texts) {
   file <- tempfile()
   on.exit(unlink(file))
-  writeLines(c(nrow(data), texts), file, useBytes = TRUE)
+  writeLines(texts, file, useBytes = TRUE)
   substr(unname(tools::md5sum(file)), 1, 8)
 }

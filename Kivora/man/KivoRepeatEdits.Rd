@@ -3,11 +3,14 @@
 \name{KivoRepeatEdits}
 \alias{KivoRepeatEdits}
 \alias{KivoMarkRows}
+\alias{KivoSavedWith}
 \title{Repeat edits of the grid in a report}
 \usage{
 KivoRepeatEdits(name, mark, edits)
 
 KivoMarkRows(name)
+
+KivoSavedWith(name, mark, steps)
 }
 \arguments{
 \item{name}{the name of the dataset}
@@ -15,10 +18,13 @@ KivoMarkRows(name)
 \item{mark}{the mark of its rows}
 
 \item{edits}{the edits, in braces}
+
+\item{steps}{the marks of all that had been done to the dataset when its file was saved}
 }
 \description{
 What was typed into the grid is meant for the rows that were there. \code{KivoRepeatEdits()} makes these edits again if
 the dataset begins with these rows, as they were before. \code{KivoMarkRows()} gives the mark that tells this.
+Where the file was saved with them, \code{KivoSavedWith()} says so.
 }
 \examples{
 flowers <- iris

@@ -119,13 +119,14 @@ still_holds <- function(now, then) {
 # Says where code changes a dataset as it has done before: a report that runs again may go on with what it has made of the
 # data, and turn grams into kilograms twice.
 tell_repeated <- function(expression, text, datasets, before, output) {
+  step <- text_mark(text)
   for (name in datasets) {
-    if (text %in% get_note(name, "done") && builds_on_itself(expression, before[[name]], get_dataset(name))) {
+    if (step %in% get_note(name, "done") && builds_on_itself(expression, before[[name]], get_dataset(name))) {
       output$say("warning", paste0(
         "This has been done to ", name, " more than once now. Unless that is meant, begin with the first data again.\n"
       ))
     }
-    note_done(name, text)
+    note_done(name, step)
   }
 }
 

@@ -191,17 +191,33 @@ test_that("edits are made again where rows have come below, and leave these alon
   )
   expect_identical(current("days"), data.frame(day = c("Mon", "Tue", "Wed"), sold = c(5, 3, 8)))
 
-  # As when the file was saved after the edit.
-  note_remade("days", character())
-  expect_message(
-    KivoRepeatEdits("days", mark, { KivoEditDatagrid(colname = "day", colceldata = "Tue", rowindex = 1, "days") }),
-    "already"
-  )
-
   # Marks of older documents have no number of rows.
   put_dataset("days", days)
   KivoRepeatEdits("days", sub("-.*", "", mark), { KivoEditDatagrid("day", "Tue", 1, "days") })
   expect_identical(current("days")$day, c("Mon", "Tue"))
+})
+
+test_that("a report knows which edits its file was saved with", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  writeLines(c("name,weight", "Ann,60", "Sum,60"), file)
+  open_as("people", file)
+  mark <- KivoMarkRows("people")
+  remove_sum <- function() KivoRepeatEdits("people", mark, { KivoRemoveDatagridRow(1, "people") })
+  remove_sum()
+  opening <- told(KivosaveDataset(file, "CSV", NULL, "people"))$updateCommand
+  expect_identical(opening$parent_id, "group")
+
+  KivocloseDataset("people")
+  cat("Ben,80\n", file = file, append = TRUE)
+  eval(parse(text = opening$cmd), globalenv())
+  expect_message(remove_sum(), "already")
+  expect_identical(current("people")$name, c("Ann", "Ben"))
+
+  # The same path may hold next month's data.
+  writeLines(c("name,weight", "Cleo,70", "Sum,70"), file)
+  KivocloseDataset("people")
+  eval(parse(text = opening$cmd), globalenv())
+  expect_error(remove_sum(), "other rows")
 })
 
 test_that("a table that was typed into a blank sheet is made again", {
