@@ -16,7 +16,7 @@
 #' people
 KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
-  row <- rowindex + 1
+  row <- as.integer(rowindex + 1)
   cell <- function() {
     view <- view_dataset(name)
     cell_texts(view$columns[[colname]][view$rows[row]])
@@ -33,7 +33,7 @@ KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOr
 #' @param cells a list with the texts of each variable, for the same rows; `NA` empties a cell
 # Where the rows go on below the last one, the dataset grows.
 KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
-  rows <- rowindex + 1
+  rows <- as.integer(rowindex + 1)
   added <- add_rows(dataSetNameOrIndex, rows)
   refusals <- unlist(lapply(names(cells), function(column) {
     type_cells(dataSetNameOrIndex, column, rows, rep_len(as.character(cells[[column]]), length(rows)))

@@ -40,6 +40,11 @@ test_that("an edit changes no other object", {
   expect_equal(list(copy$a, current("mine")$a), list(c(1, 2, 3), c(1, 9, 3)))
 })
 
+test_that("what is said of an edit has the row's number as the grid shows it", {
+  local_dataset("long", data.frame(n = 1:1e5))
+  expect_match(told(KivoEditDatagrid("n", "7", 99999, "long"))$text$message, "Row 100000, n: 100000")
+})
+
 test_that("rows come and go where the grid says", {
   data <- data.frame(a = 1:3, b = factor(c("x", "y", "x")))
   local_dataset("rows", structure(data, class = c("design", "data.frame"), plan = "full"))
