@@ -123,6 +123,8 @@ call_fread <- function(file, request) {
   headers <- request$csvHeader == "TRUE"
   if (reading$uneven) lines <- call_to("KivoEvenRows", list(lines, request$csv_sep, headers = if (!headers) FALSE))
   as_text <- !is.null(encoding) || reading$uneven
+  # fread() takes a text without a line end for the name of a file.
+  if (length(readLines(file, 2, warn = FALSE, skipNul = TRUE)) == 1) lines <- call("paste0", lines, "\n")
   # By its first argument, fread() runs a name that no file bears any more as a command of the shell.
   read_by(call_to("data.table::fread", c(list(
     file = if (!as_text) file, text = if (as_text) lines,

@@ -118,7 +118,7 @@ test_that("no line of a text file is lost", {
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
     "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
     "names of rows" = c("\"a1\"\n\"1\" 1\n\"2\" 3", 2), "blanks" = c("a b c\n1 2\n3 4 5", 2),
-    "other letters" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
+    "headers alone" = c("\xe4,b", 0), "other letters" = c("\xe4,b\n1,\xe4\n2,\xe4,3\n", 2)
   )
   letters <- list(encoding = "windows-1252")
   options <- list(csv = c(letters, csvHeader = "TRUE", csv_sep = ",", delim = "."), txt = letters)
