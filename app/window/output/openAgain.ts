@@ -41,8 +41,11 @@ async function keepOpen(name: string, cell: CodeCell, results: HTMLElement, isFi
   const told = `"${name}" was open already. What follows is about the open data.`;
   results.replaceChildren(element('pre', { className: 'message' }, told));
   cell.toggle(false);
+  // The open data may come from the file as it was saved then. R hears of it before it comes to what follows.
+  const [saved = ''] = /^KivoSavedWith\([^`]*\)$/m.exec(cell.kept) ?? [];
+  if (saved) void send('askR', { cmd: saved });
   const code = `${await send('askR', { cmd: `KivoOpeningCode(${rString(name)})` })}`;
-  const opening = code ? fenced(openingCode(code, name)) : cell.kept;
+  const opening = code ? fenced(`${openingCode(code, name)}\n${saved}`.trimEnd()) : cell.kept;
   if (!isFirst && cell.kept === opening) results.closest('.outputGroup')?.remove();
   else cell.submit(opening);
 }
