@@ -21,7 +21,7 @@ with_plain_numbers <- function(drawing) {
 }
 
 # Changes the chart as people would who see that a text lacks room. Some kinds of charts take no notice.
-draw_with_room <- function(chart, changes = 5) {
+draw_with_room <- function(chart, changes = 6) {
   built <- ggplot2::ggplot_build(chart)
   drawn <- ggplot2::ggplot_gtable(built)
   # Other packages may build their charts in ways of their own, which are drawn as they are.
@@ -66,17 +66,19 @@ legend_below <- function(built, drawn) {
   )
 }
 
-# Titles that are wider than the chart go on in further lines.
+# Titles that are wider than the chart begin where the page does, and go on in further lines.
 break_titles <- function(chart, drawn) {
   parts <- c("title", "subtitle", "caption")
   titles <- Filter(is.character, sapply(parts, function(part) chart$labels[[part]], simplify = FALSE))
   widths <- column_widths(drawn)
   broken <- sapply(names(titles), simplify = FALSE, function(part) {
     at <- match(part, drawn$layout$name)
-    room <- sum(widths[seq(drawn$layout$l[at], length(widths) - 1)])
+    room <- grDevices::dev.size()[1] - sum(widths[seq_len(drawn$layout$l[at] - 1)]) - 0.08
     Reduce(function(title, text) break_title(title, text, room), texts_of(drawn$grobs[[at]]), titles[[part]])
   })
-  if (!identical(broken, titles)) do.call(ggplot2::labs, broken)
+  if (identical(broken, titles)) return()
+  if (identical(chart$theme$plot.title.position, "plot")) return(do.call(ggplot2::labs, broken))
+  ggplot2::theme(plot.title.position = "plot", plot.caption.position = "plot")
 }
 
 break_title <- function(title, text, room) {
@@ -183,6 +185,8 @@ column_widths <- function(drawn) {
   share <- function(sizes) sum(as.numeric(sizes[is_panel(sizes)]))
   widths <- inches(drawn$widths)
   free <- grDevices::dev.size() - c(sum(widths), inches(sum(drawn$heights)))
+  # The page will grow with its legend.
+  free[2] <- max(2, free[2])
   used <- if (isTRUE(drawn$respect)) min(free[1], free[2] * share(drawn$widths) / share(drawn$heights)) else free[1]
   widths[is_panel(drawn$widths)] <- used / sum(is_panel(drawn$widths))
   widths[1] <- widths[1] + (free[1] - used) / 2

@@ -189,6 +189,8 @@ test_that("colors of groups differ in print without colors, too", {
   colors <- t(grDevices::col2rgb(getOption("ggplot2.discrete.fill"))) / 255
   lightness <- grDevices::convertColor(colors, "sRGB", "Lab")[, "L"]
   expect_gt(min(abs(diff(lightness)), dist(lightness[1:3])), 20)
+  # The gray of missing values has 54.
+  expect_gt(min(abs(lightness - 54)), 10)
 })
 
 test_that("what takes long is computed once, however often a chart is changed", {
