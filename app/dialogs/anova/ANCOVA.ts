@@ -70,7 +70,7 @@ export const ANCOVA = defineDialog({
       'The residuals should scatter evenly around zero.': chk2
         ? [
             residualPlot(
-              'A plot of residuals vs. fitted values.\n(The residuals should be unbiased and homoscedastic.)',
+              'A plot of residuals vs. fitted values.\n(The residuals should be unbiased\nand homoscedastic.)',
             ),
           ]
         : [],

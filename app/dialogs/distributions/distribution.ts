@@ -116,7 +116,9 @@ export function chartTitle({ name, parameters }: Distribution, typed: Typed): st
   const values = Object.entries(parameters).map(
     ([key, { label, short = label }]) => `${short}=${typed[key]}`,
   );
-  return `${name} Distribution:\n${values.join(', ')}`;
+  const line = values.join(', ');
+  // A narrow page would cut off longer ones.
+  return `${name} Distribution:\n${line.length > 32 ? values.join(',\n') : line}`;
 }
 
 /** The help of a dialog: what it does, and then what holds for all dialogs of its distribution. */
