@@ -120,7 +120,7 @@ test('corrections and typed tables are made again, on the rows that they were ma
   await press('Run all');
   await press('Replace them');
   await press('OK');
-  await page.locator('#notices ::-p-text(tell of errors)').wait();
+  await page.locator('#notices ::-p-text(There are errors in)').wait();
   const failed = await page.waitForSelector('.outputContent.active ::-p-text(edits are left out)');
   expect(await failed?.isIntersectingViewport()).toBe(true);
 });

@@ -29,7 +29,7 @@ async function showFailures(rows: string[]) {
   const failed = areas.filter((area) => area.querySelector(':scope > .error'));
   if (!failed[0]) return;
   follow(failed[0], { asked: true });
-  showNotice(`Of these ${rows.length} results, ${failed.length} tell of errors. This is the first one.`);
+  showNotice(`There are errors in ${failed.length} of these ${rows.length} results. This is the first one.`);
 }
 
 /** Calls that write files. */
