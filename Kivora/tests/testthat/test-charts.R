@@ -155,6 +155,16 @@ test_that("names below a chart that would run into each other go on in further l
   expect_equal(angle(0:1, panels, 1:2), 90)
 })
 
+test_that("names above panels end where these do", {
+  withr::local_pdf(NULL, width = 4)
+  data <- data.frame(region = c("Autonomous", "North-Western", "Volga", "Far East"))
+  drawn <- KivoChartGrob(ggplot2::ggplot(data, ggplot2::aes(1)) + ggplot2::geom_bar() + ggplot2::facet_grid(~region))
+  widths <- vapply(drawn$grobs[startsWith(drawn$layout$name, "strip-t")], function(strip) {
+    inches(grid::grobWidth(texts_of(strip)[[1]]))
+  }, 0)
+  expect_lt(max(widths), column_widths(drawn)[drawn$layout$l[drawn$layout$name == "panel-1-1"]])
+})
+
 test_that("long names beside a chart leave it half of the page", {
   withr::local_pdf(NULL, width = 5, height = 8)
   pairs <- utils::combn(state.name[c(29, 33, 40, 48)], 2, paste, collapse = " in the summer - ")
