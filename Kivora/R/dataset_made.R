@@ -75,16 +75,16 @@ with_common_codes <- function(column, gone) {
   gone <- Filter(function(origin) identical(class(origin$column), class(column)), gone)
   scales <- unique(lapply(gone, function(origin) attr(origin$column, "codes", exact = TRUE)))
   if (length(gone) < 2 || length(scales) != 1) return(column)
-  are_answers <- if (is.factor(column)) levels(column) %in% unlist(lapply(gone, function(origin) levels(origin$column)))
-  else any_of(gone, is_kept, column = column)
-  if (all(are_answers, na.rm = TRUE)) structure(column, codes = scales[[1]]) else column
+  if (all(any_of(gone, is_kept, column = column), na.rm = TRUE)) structure(column, codes = scales[[1]]) else column
 }
 
 # Whether numbers are still those that the codes were for: 6 - answer turns all round but those in the middle.
 codes_hold <- function(column, before, codes) {
-  # Among as many rows as before, those that look like others may say by chance what was computed.
+  # Among as many rows as before, those that look like others may say by chance what was computed, unless all values are
+  # only in another order.
   same <- any_of(before, function(origin) {
     is_sure <- origin$is_single | length(column) != length(origin$column)
+    if (!all(is_sure) && identical(sort(bare_values(column)), sort(bare_values(origin$column)))) is_sure <- TRUE
     replace(is_kept(column, origin), !is_sure, if (mostly(is_sure)) NA else FALSE)
   })
   if (length(before) == 1 && all(same, na.rm = TRUE)) return(TRUE)

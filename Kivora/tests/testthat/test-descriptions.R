@@ -119,6 +119,12 @@ test_that("where no variable tells people apart, others keep what is known of th
   expected <- lapply(survey, attributes)
   expected$b$codes <- expected$c$codes <- expected$weight <- expected$overtime <- NULL
   expect_equal(lapply(current("made"), attributes)[names(expected)], expected)
+
+  # Of as many rows in another order, many are alike.
+  few <- survey[c("a", "b")]
+  put_dataset("made", few[order(few$b), ])
+  describe_made("made", list(few))
+  expect_mapequal(attributes(current("made")$a), attributes(few$a))
 })
 
 test_that("answers to several questions keep their codes in one variable, and in several again", {
