@@ -129,8 +129,9 @@ is_comparable <- function(column) {
     (!is.object(column) || inherits(column, c("factor", "Date", "POSIXct", "difftime")))
 }
 
-# Where rows of the data stood in the source: in the same place; or else where most of the columns that tell rows apart say
-# the same, as only some can have been computed.
+# Where the rows `now` of the data stood in the source: in the same place; or else where most of the columns that tell rows
+# apart say the same, as only some can have been computed. Several rows may do so: `alike` has all pairs, `then` the first
+# for each row, and `is_single` tells where there are no others.
 trace_some <- function(source, data, now) {
   shared <- intersect(names(data), names(source))
   new <- as.list(data)[shared]
