@@ -38,9 +38,8 @@ KivoDOEDanielPlot <- function(object, response = NULL, code = FALSE, autolab = T
 }
 
 notes_below <- function(runs, key = NULL) {
-  lines <- strwrap(c(key, if (length(runs$others)) {
-    paste("Not in the chart, as it is for two levels each:", toString(runs$others))
-  }), 110)
+  others <- if (length(runs$others)) paste("Not in the chart, as it is for two levels each:", toString(runs$others))
+  lines <- c(key, others)
   if (length(lines)) paste(lines, collapse = "\n")
 }
 

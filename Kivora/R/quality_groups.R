@@ -65,8 +65,7 @@ tell_left_out <- function(groups, picked) {
   if (!length(left)) return()
   stretches <- split(groups$label[left], cumsum(c(1, diff(left) > 1)))
   texts <- vapply(stretches, function(names) paste(unique(names[c(1, length(names))]), collapse = " to "), "")
-  note <- paste(if (length(left) > 1) "Not charted: samples" else "Not charted: sample", toString(texts))
-  paste(strwrap(note, 120), collapse = "\n")
+  paste(if (length(left) > 1) "Not charted: samples" else "Not charted: sample", toString(texts))
 }
 
 # What the samples tell of the standard deviation of the process, and how many degrees of freedom make one as sure. The

@@ -92,7 +92,6 @@ plot_tiles <- function(pairs, title) {
     # Beyond so many variables, only the colors can be told apart.
     (if (count <= 25) ggplot2::geom_text(aes(label = sprintf("%.2f", round(r, 2) + 0)), size = letters_among(count))) +
     correlation_colors("fill") +
-    ggplot2::scale_x_discrete(guide = ggplot2::guide_axis(angle = KivoNameAngle(levels(pairs$x), 1.5))) +
     # Numbers are wider than high.
     (if (count <= 8) ggplot2::coord_equal()) +
     ggplot2::labs(title = title, x = NULL, y = NULL, fill = NULL) +
