@@ -82,15 +82,16 @@ break_titles <- function(chart, drawn) {
 }
 
 break_title <- function(title, text, room) {
-  is_wider <- function(title) {
+  # How much of the title has room.
+  share <- function(title) {
     text$label <- title
-    inches(grid::grobWidth(text)) > room
+    room / inches(grid::grobWidth(text))
   }
   lines <- strsplit(title, "\n", fixed = TRUE)[[1]]
-  letters <- max(0, nchar(lines))
-  while (letters > 9 && is_wider(title)) {
-    letters <- letters - 1
+  letters <- ceiling(1.1 * share(title) * max(0, nchar(lines)))
+  while (share(title) < 1 && letters > 9) {
     title <- paste(unlist(lapply(lines, strwrap, letters)), collapse = "\n")
+    letters <- letters - 1
   }
   title
 }

@@ -224,6 +224,7 @@ test_that("titles that are wider than a chart go on in further lines, and others
     texts_of(drawn$grobs[[which(drawn$layout$name == "title")]])[[1]]$label
   }
   expect_equal(shown("Speed\n\nand distance"), "Speed\n\nand distance")
+  expect_equal(shown(""), "")
   expect_match(shown("How far cars go until they stand, by their speed in 1920"), "^How far .+\n.+ 1920$")
   # Nothing can break this one.
   expect_equal(shown(strrep("x", 99)), strrep("x", 99))
