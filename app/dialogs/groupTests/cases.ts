@@ -136,6 +136,12 @@ export const cases: Cases = {
       values: { tvarbox1: 'first', tvarbox2: 'second' },
       shows: '6 0.1489',
     },
+    {
+      // Two of the differences are 0.2, as mu is.
+      data: 'sizes <- data.frame(first = c(0.3, 1.5, 0.9, 1.1, 2.7), second = c(0.1, 1.3, 0.4, 0.2, 0.3))',
+      values: { tvarbox1: 'first', tvarbox2: 'second', txtbox2: '0.2' },
+      shows: '6 0.1814',
+    },
   ],
   kruskalWallisTest: [
     {

@@ -25,14 +25,19 @@ export const pairedWilcoxon = defineDialog({
 
   code({ tvarbox1, tvarbox2, ...how }, { dataset }) {
     const [first, second] = [`${dataset}$${tvarbox1}`, `${dataset}$${tvarbox2}`] as const;
+    const difference = `${first} - ${second}`;
+    // R would not see that the difference of 0.3 and 0.1 is a mu of 0.2.
+    const test = Number(how.txtbox2)
+      ? rankTest([`signif(${difference}, 9)`], how, difference)
+      : rankTest([first, second], how, difference, { paired: true });
     return r`
       ${showTable(
-        `c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`,
+        `c(Median_difference = median(${difference}, na.rm = TRUE))`,
         'Median Difference',
         rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
       )}
 
-      ${showTable(rankTest([first, second], how, `${first} - ${second}`, { paired: true }), '', aboutV)}
+      ${showTable(test, '', aboutV)}
     `;
   },
 
