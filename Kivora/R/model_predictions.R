@@ -27,7 +27,18 @@ predictions.glm <- function(model, data) {
 
 predictions.multinom <- function(model, data) likeliest(stats::predict(model, data, type = "probs"), model$lev, data)
 
-predictions.polr <- predictions.multinom
+# R's own predict() misses the coefficients of variables that the fit has left out, as others tell the same.
+predictions.polr <- function(model, data) {
+  frame <- stats::model.frame(model)
+  columns <- setdiff(colnames(stats::model.matrix(stats::terms(model), frame, model$contrasts)), "(Intercept)")
+  model$coefficients <- ifelse(columns %in% names(model$coefficients), model$coefficients[columns], 0)
+  predictions.multinom(model, data)
+}
+
+# Compared within strata, the hazard would depend on what the dataset of the fit holds by now.
+predictions.coxph <- function(model, data) {
+  list(values = as.vector(stats::predict(model, data, reference = "sample")))
+}
 
 predictions.nnet <- function(model, data) {
   values <- stats::predict(model, data, type = "raw")

@@ -91,7 +91,7 @@ predicted_names <- function(name, values) {
 
 # What a model predicts, where that is not the outcome itself.
 predicted_quantity <- function(model) {
-  if (inherits(model, "coxph")) return("the logarithm of the hazard, compared with that of an average row")
+  if (inherits(model, "coxph")) return("the logarithm of the hazard, which only tells how rows compare")
   formula <- formula_of(model)
   if (length(formula) == 3 && is.call(formula[[2]]) && length(all.vars(formula[[2]])) == 1) deparse1(formula[[2]])
 }
