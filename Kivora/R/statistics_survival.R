@@ -19,6 +19,18 @@ KivoCheckEvents <- function(event) {
   }
 }
 
+#' Say where times can't be meant
+#'
+#' R takes times below 0 as well, and then counts from the last row to the first.
+#' @param time how long each row was watched
+#' @examples
+#' KivoCheckTimes(survival::lung$time)
+KivoCheckTimes <- function(time) {
+  if (any(time < 0, na.rm = TRUE)) {
+    message("Some times are below 0. If the later date was subtracted from the earlier one, the results are wrong.")
+  }
+}
+
 #' Do survival curves differ?
 #'
 #' Compares the events of each group with those that it would have if all groups were alike. The tests differ in how

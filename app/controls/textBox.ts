@@ -13,7 +13,7 @@ export interface TextBoxOptions extends ControlOptions {
   /** The text at first. */
   value?: string;
   placeholder?: string;
-  /** Refuses texts that are no number, or that are one. */
+  /** Refuses texts that are no number, or that are one; the text at first is always taken. */
   type?: 'numeric' | 'character';
   /** Any text, not only an R name. */
   allow_spaces?: boolean;
@@ -118,7 +118,7 @@ export function checkText(typed: string, options: TextBoxOptions): Refusal | und
 
   if (text.trim() === '')
     return options.required ? refuse('Field with label:', 'needs to be populated to proceed') : undefined;
-  if (options.type && isNumber(text) !== (options.type === 'numeric')) {
+  if (options.type && text.trim() !== options.value && isNumber(text) !== (options.type === 'numeric')) {
     const commaMeant = !isNumber(text) && isNumber(text.replace(',', '.'));
     const remark = commaMeant ? '. Decimals are written with a point, like 1234.5' : '';
     return refuse(

@@ -163,6 +163,7 @@ export const cases: Cases = {
       shows: ['Potential Process Capability Indices for diameter (sample size of 1)', 'CPU'],
     },
     { data: rings, values: grouped, fails: 'LSL or USL or both must be specified' },
+    { data: rings, values: { ...grouped, lower: '73,95' }, fails: 'Decimals are written with a point' },
   ],
   processCapabilityAnalysis: [
     {

@@ -2,7 +2,6 @@ import {
   CannotRun,
   checkbox,
   defineDialog,
-  input,
   r,
   rCall,
   rString,
@@ -22,8 +21,6 @@ import {
 } from './chartData';
 import { digits, samplesToChart } from './controlChart';
 import { number } from './numbersAndTexts';
-
-const limit = (label: string) => input({ label, required: true, allow_spaces: true, value: 'NA' });
 
 export const processCapabilityQcc = defineDialog({
   id: 'processCapabilityQcc',
@@ -45,11 +42,13 @@ export const processCapabilityQcc = defineDialog({
     ...groupedVariables(
       'Option 2: Select the variables from the Dataset if already grouped (for xbar - not for xbar.one)',
     ),
-    lower: limit(
+    lower: number(
       'LSL - numeric value of lower specification limit (type NA to specify one-sided specification limits)',
+      'NA',
     ),
-    upper: limit(
+    upper: number(
       'USL - numeric value of upper specification limit (type NA to specify one-sided specification limits)',
+      'NA',
     ),
     target: number('Target specification limits (optional)'),
     rowsTobeUsed: samplesToChart(true).rowsTobeUsed,

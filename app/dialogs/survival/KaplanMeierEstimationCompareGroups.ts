@@ -144,7 +144,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
     const height = `5 + length(KivoFit$strata) / ${chosen.natriskchkbox ? 2 : 4}`;
     const plot = hasNames ? tallPicture(height, curve) : curve;
     const results = steps({
-      ...howCoded(dataset, eventvar),
+      ...howCoded(dataset, timevar, eventvar),
       'A curve for each group': [
         `KivoFit <- survfit(${curves}, data = ${dataset})`,
         survivalSummary(

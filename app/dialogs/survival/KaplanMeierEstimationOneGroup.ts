@@ -45,7 +45,7 @@ export const KaplanMeierEstimationOneGroup = defineDialog({
   code({ timevar, eventvar, printallest, ...chosen }, { dataset }) {
     const survival = `Surv(${timevar}, ${eventvar})`;
     const results = steps({
-      ...howCoded(dataset, eventvar),
+      ...howCoded(dataset, timevar, eventvar),
       'A single curve for all rows': [
         `KivoFit <- survfit(${survival} ~ 1, data = ${dataset})`,
         survivalSummary(`~ ${survival}`, dataset, `Survival Summary: Surv(${timevar},${eventvar})`),

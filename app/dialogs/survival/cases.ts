@@ -162,6 +162,11 @@ export const cases: Cases = {
       pictures: 0,
       holds: 'class(CoxRegModel1) == "coxph"',
     },
+    {
+      data: lung.replace('event =', 'time = -time, event ='),
+      values: { ...watched, destvars: ['age'] },
+      shows: 'Some times are below 0',
+    },
     // A subset keeps the levels that it leaves out.
     {
       data: `lung <- subset(survival::lung, ph.ecog %in% 1:2)

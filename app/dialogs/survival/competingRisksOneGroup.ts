@@ -20,7 +20,7 @@ import {
   riskTable,
   singleEvent,
 } from './incidencePlot';
-import { survivalSummary } from './kaplanMeier';
+import { checkTimes, survivalSummary } from './kaplanMeier';
 import { sampleNote } from './plotOptions';
 
 export const competingRisksOneGroup = defineDialog({
@@ -54,6 +54,7 @@ export const competingRisksOneGroup = defineDialog({
       chosen.natriskchkbox ? [`KivoPlot <- ${plot}`, ...table, aboveRiskTable(chosen)] : [plot];
 
     const results = steps({
+      ...checkTimes(dataset, timevar),
       '0 is for censored rows; every other code is an event of its own': [
         r`
           KivoFit <- {

@@ -63,7 +63,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
     })`;
 
   const results = steps({
-    ...howCoded(dataset, eventvar),
+    ...howCoded(dataset, timevar, eventvar),
     ...compareLevels(terms, context),
     'Fit the model': [
       `${model} <- ${rCall('coxph', `${outcome} ~ ${terms}`, {

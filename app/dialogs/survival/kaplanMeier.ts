@@ -85,8 +85,14 @@ type Chosen = ValuesOf<typeof plotType & typeof styles & ReturnType<typeof censo
 
 const given = (typed: string) => when(typed.trim() !== 'NULL', typed);
 
-/** The step that tells how R reads the codes of events, wherever it could be otherwise than they are meant. */
-export const howCoded = (dataset: string, eventvar: string) => ({
+/** The step that tells how R reads times. */
+export const checkTimes = (dataset: string, timevar: string) => ({
+  'Does time run forward?': [`KivoCheckTimes(${dataset}$${timevar})`],
+});
+
+/** The steps that tell how R reads times and events, wherever it could be otherwise than they are meant. */
+export const howCoded = (dataset: string, timevar: string, eventvar: string) => ({
+  ...checkTimes(dataset, timevar),
   'Is an event a 1, and a censored row a 0?': [`KivoCheckEvents(${dataset}$${eventvar})`],
 });
 
