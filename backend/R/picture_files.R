@@ -13,15 +13,15 @@ save_picture <- function(page) {
 }
 
 # Twice as many pixels as the picture has are sharp on any screen. The browser smooths them; R would take five times as
-# long for that.
+# long for that. No side can have more than 32767.
 draw_again <- function(device, path) {
   current <- grDevices::dev.cur()
   on.exit(grDevices::dev.set(current))
   grDevices::dev.set(device)
   plot <- grDevices::recordPlot()
-  resolution <- 2 * 96 * text_size
-  size <- grDevices::dev.size() * resolution
-  grDevices::png(path, size[1], size[2], res = resolution, type = "cairo", antialias = "none")
+  size <- grDevices::dev.size()
+  resolution <- min(2 * 96 * text_size, 32767 / max(size))
+  grDevices::png(path, size[1], size[2], units = "in", res = resolution, type = "cairo", antialias = "none")
   # The plot's warnings were shown when it was drawn first.
   tryCatch(suppressWarnings(grDevices::replayPlot(plot)), finally = grDevices::dev.off())
   path
