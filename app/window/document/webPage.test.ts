@@ -12,11 +12,12 @@ test('where nothing can be folded, the code comes after all results, and wide ta
     '<table style="font-size: 12px"><tr><td>figures</td><td style="color: red">1</td></tr></table>';
   const groups = [
     { title: 'Grid edit', rows: [{ code: chunk('edit()'), results: [] }] },
+    { title: 'Sort', dialog: {}, rows: [{ code: chunk('sort()'), results: [] }] },
     { title: 'A', rows: [{ code: chunk('first()'), results: [{ markup: table, width: 1372 }] }] },
     { title: 'B', rows: [{ code: chunk('second()'), results: [{ text: 'last' }] }] },
   ];
   const page = writeWebPage(groups, '');
-  expect(page).toMatch(/figures[\s\S]*last[\s\S]*edit\(\)[\s\S]*first\(\)[\s\S]*second\(\)/);
+  expect(page).toMatch(/figures[\s\S]*last[\s\S]*edit\(\)[\s\S]*sort\(\)[\s\S]*first\(\)[\s\S]*second\(\)/);
   expect(page).toContain(
     '<td style="font-size: 6.0px">figures</td><td style="font-size: 6.0px; color: red">',
   );

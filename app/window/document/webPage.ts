@@ -101,13 +101,13 @@ ${sections.join('\n')}
 }
 
 /** Puts the code of the results into `code`, and links to it that only browsers show. */
-function writeGroup({ title, rows }: SavedGroup, code: string[]): string {
+function writeGroup({ title, dialog, rows }: SavedGroup, code: string[]): string {
   const heading = title && `<h3>${escapeMarkup(title)}</h3>`;
   const parts = rows.flatMap((row) => {
     if (!isChunk(row.code)) return row.results.map(writeResult);
     const text = escapeMarkup(row.code);
-    // It is all there is to see, unless the program has written it.
-    if (!row.results.length && !isWritten(title)) return [`<pre class="input">${text}</pre>`];
+    // Where a person's code shows nothing, it is all there is to see.
+    if (!row.results.length && !dialog && !isWritten(title)) return [`<pre class="input">${text}</pre>`];
     const id = `code-${code.length + 1}`;
     code.push(`${heading}<pre class="input" id="${id}">${text}</pre>`);
     return [`<a class="to-code" href="#${id}"></a>`, ...row.results.map(writeResult)];
