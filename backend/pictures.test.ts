@@ -74,7 +74,8 @@ test('points that cover each other are drawn once, also between others', async (
 });
 
 test('a picture of very many shapes is shown as PNG, and kept as SVG', async () => {
-  const cmd = 'x <- runif(6000)\nplot(x, odd = 1)\nabline(h = 0.5)\nplot(x)\nplot(x)\nplot(1)\ndev.new(height = 300)\nplot(x)';
+  const cmd =
+    'x <- runif(6000)\nplot(x, odd = 1)\nabline(h = 0.5)\nplot(x)\nplot(x)\nplot(1)\ndev.new(height = 300)\nplot(x)';
   backend.ask('r', { cmd, parent_id: 'group', numExpr: -1 });
   const pictures = (await backend.until('processing_done')).filter(({ type }) =>
     /svg|png/.test(String(type)),
