@@ -7,7 +7,7 @@ import { Store } from '../store';
 import { Credentials } from './credentials';
 import { addDialogFile, deleteDialogFile } from './dialogFiles';
 import { MarketList } from './marketList';
-import { type Market, readMarket } from './markets';
+import { type Market, readMarket, readMenuFile } from './markets';
 import { openMenu } from './openMenu';
 
 let folder: string;
@@ -22,6 +22,12 @@ const market = (path: string): Market => ({ name: 'm', path, provider: 'file' })
 const read = () => readMarket(market('./dialogs.json'), folder);
 const chapter = { tab: 'a', name: 'A' };
 const text = "const config = { id: 'fresh' }; export const item = config;";
+
+test.each(['{}', '{"menu":[null]}', '{"menu":[{"buttons":[]}]}'])('%s is no menu', async (text) => {
+  const path = join(folder, 'dialogs.json');
+  await writeFile(path, text);
+  await expect(readMenuFile(path)).rejects.toThrow('holds no menu');
+});
 
 test('an uploaded dialog lies in the folder and stands in its menu', async () => {
   await addDialogFile(await read(), { name: 'new one.js', text, chapter, taken: ['old'] });

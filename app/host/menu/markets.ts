@@ -38,7 +38,8 @@ export const marketFolder = (market: Market, applicationFolder: string) =>
 
 export async function readMenuFile(path: string): Promise<MenuRecord> {
   const record = JSON.parse(await readFile(path, 'utf8'));
-  if (!Array.isArray(record?.menu)) throw new Error(`"${path}" holds no menu.`);
+  const isMenu = Array.isArray(record?.menu) && record.menu.every((chapter: Chapter) => chapter?.tab);
+  if (!isMenu) throw new Error(`"${path}" holds no menu.`);
   return record;
 }
 

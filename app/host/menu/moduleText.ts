@@ -8,7 +8,7 @@ export function readCard(text: string, path: string): Omit<DialogCard, 'from'> {
   const nav = /\bnav\s*:\s*\{[^}]*\}/.exec(text)?.[0] ?? '';
   const find = (part: string, ...keys: string[]) =>
     keys
-      .map((key) => new RegExp(`\\b${key}\\s*:\\s*(["'\`])((?:\\\\.|(?!\\1).)*)\\1`).exec(part)?.[2])
+      .map((key) => new RegExp(`\\b${key}\\s*:\\s*(["'\`])((?:\\\\.|(?!\\1|\\\\).)*)\\1`).exec(part)?.[2])
       .find((value) => value)
       ?.replace(/\\(.)/g, '$1');
   return {

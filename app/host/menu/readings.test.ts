@@ -27,6 +27,8 @@ test.each([
     'ti-puzzle',
   ],
   ['id: name, label: name', 'sort', 'ti-puzzle'],
+  // It may take no longer the more backslashes there are.
+  [`label: "${'\\a'.repeat(99)}`, 'sort', 'ti-puzzle'],
 ])('the card of %s', (text, name, icon) => {
   expect(readCard(text, '/m/sort')).toMatchObject({ name, icon });
 });
