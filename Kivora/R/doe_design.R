@@ -45,6 +45,22 @@ dplyr_row_slice.design <- function(data, i, ...) take_numbers_along(NextMethod()
   if (of_rows) take_numbers_along(NextMethod(), x, i) else NextMethod()
 }
 
+# A factor or a response stays one under its new name.
+`names<-.design` <- function(x, value) {
+  info <- attr(x, "design.info")
+  if (!is.null(info)) {
+    renamed <- function(old) dplyr::coalesce(value[match(old, names(x))], old)
+    names(info$factor.names) <- colnames(attr(x, "desnum")) <- renamed(names(info$factor.names))
+    for (role in names(Filter(length, info[c("response.names", "block.name")]))) info[[role]] <- renamed(info[[role]])
+    letters <- sub("=.*", "", info$aliased$legend)
+    if (length(letters)) info$aliased$legend <- paste(letters, names(info$factor.names), sep = "=")
+    if (length(info$coding)) info$coding <- codings(info$factor.names)
+    attr(x, "design.info") <- info
+  }
+  attr(x, "names") <- value
+  x
+}
+
 # `row` is each run's place in standard order, 0 for a center point.
 as_design <- function(data, info, row) {
   row.names(data) <- NULL

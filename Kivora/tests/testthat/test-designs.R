@@ -31,6 +31,15 @@ test_that("designs bear the attributes that R's packages for designs look for", 
   expect_equal(coef(lm(desnum ~ A, transform(design, desnum = 5 * attr(design, "desnum")[, "A"])))[["A1"]], 5)
 })
 
+test_that("factors and results keep their part in a design under new names", {
+  design <- KivoDOEFractionalFactorial(factors(4), 8)
+  design$y <- 3 * attr(design, "desnum")[, "A"]
+  KivoDOEResponseNames(design) <- "y"
+  names(design)[c(1, 5)] <- c("heat", "crust")
+  expect_equal(KivoDOEEffects(design)[["heat"]], 6)
+  expect_equal(KivoDOESummary(design)$`The letters stand for`[1], "A=heat")
+})
+
 test_that("blocks cost no main effect, and no interaction of two factors where that can be", {
   keeps <- function(design, formula) {
     design$y <- seq_len(nrow(design))^2
