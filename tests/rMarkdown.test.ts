@@ -55,5 +55,7 @@ test('exported R Markdown runs in R alone', async () => {
 });
 
 test('who knits it without the companion package reads where that is', async () => {
-  expect(await knit(writeRMarkdown([], 'report', '/elsewhere'))).toContain('install_local("Kivora")');
+  const report = await knit(writeRMarkdown([], 'report', '/elsewhere'));
+  // As code, whose quotes no page makes round.
+  expect(report).toContain('`install.packages("remotes"); remotes::install_local("Kivora")`');
 });

@@ -9,8 +9,9 @@ const packages =
 
 /** In the report of whoever lacks what the program brings along. */
 const isMissing =
-  'This report calls the R package Kivora, which is missing here, and so are its results. It comes with Kivora ' +
-  'Statistics and lies in the program\'s folder. There, type in R: install.packages("remotes"); remotes::install_local("Kivora")';
+  '**This report calls the R package Kivora, which is missing here, and so are its results. It comes with Kivora ' +
+  "Statistics and lies in the program's folder. There, type in R:** " +
+  '`install.packages("remotes"); remotes::install_local("Kivora")`';
 
 /** That of a chart's page, in inches. */
 const usualSize = [8.3, 5];
@@ -61,7 +62,7 @@ knitr::opts_chunk$set(render = function(x, ...) {
     return(grid::grid.draw(KivoChartGrob(x)))
   }
   printed <- utils::capture.output(shown <- knitr::knit_print(x, ...))
-  if (length(printed)) knitr::asis_output(paste(c("\n~~~", printed, "~~~\n"), collapse = "\n")) else shown
+  if (length(printed)) knitr::asis_output(paste(c("\\n~~~", printed, "~~~\\n"), collapse = "\\n")) else shown
 })
 ${fence}
 
@@ -80,7 +81,9 @@ if (isNamespaceLoaded("Kivora")) {
 # End of the set-up.
 ${fence}
 
-\`r if (!isNamespaceLoaded("Kivora")) ${rString(`**${isMissing}**`)}\`
+${fence}{r Kivo-missing, echo = FALSE}
+if (!isNamespaceLoaded("Kivora")) cat(${rString(isMissing)})
+${fence}
 
 <style>:is(th, td) { padding: 2px 10px; }</style>
 
