@@ -62,6 +62,12 @@ test('results say when they stand on what has been opened or fitted anew since',
     isOlder('slope', 'model'),
     'text: [1] 2.5',
   ]);
+  // Also when it comes out the same as before.
+  const count = 'rows <- nobs(model)';
+  await backend.run(count);
+  await backend.run(`model <- lm(x ~ y, sales)\n${count}`);
+  expect(await backend.run('rows')).toEqual(['text: [1] 3']);
+  await backend.run(fit);
   await backend.run('models <- list()\nfor (by in "x") models[[by]] <- lm(reformulate(by, "y"), sales)');
   await backend.run('KivocloseDataset("sales")');
   await open('sales', 'x,y\n1,2\n2,4\n3,9\n');

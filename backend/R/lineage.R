@@ -35,7 +35,7 @@ note_run <- function(expression, text, read, before, output) {
     # What is made anew each time has nothing from the time before.
     tell_repeated(expression, text, intersect(datasets, names(sources)), before, output)
   }
-  if (length(changed)) note_sources(expression, changed, sources)
+  note_sources(expression, changed, sources)
 }
 
 # What was known of the columns that code has chosen or computed.
@@ -56,7 +56,8 @@ note_sources <- function(expression, changed, read) {
   from <- c(direct, sources_behind(names(read)))
   texts <- c(texts_of_code(expression), unlist(lapply(session$made[names(read)], `[[`, "texts"), use.names = FALSE))
   texts <- unique(as.character(texts))
-  for (name in changed) {
+  # What was made anew may have come out the same.
+  for (name in union(changed, names_made(expression))) {
     id <- if (name %in% names(read)) session$made[[name]]$id else next_number()
     session$made[[name]] <- list(id = id, from = from[!duplicated(names(from)) & names(from) != name], texts = texts)
   }
