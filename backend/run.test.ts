@@ -37,7 +37,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ['f <- function() stop("caf\\xe9 no")\nf()\n2', ['error: Error in f() : café no', 'text: [1] 2']],
     [
       '{ for (i in 1:9) warning("try ", i); stop("no") }',
-      ['warning: Warning: try 1\nAnd 8 more like this.', 'error: Error: no'],
+      ['warning: Warning: try 1\nWarnings like the one above: 8 more.', 'error: Error: no'],
     ],
     [
       '{ warning("Zero contours were generated"); min(numeric()) }',

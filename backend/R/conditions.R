@@ -61,8 +61,9 @@ warning_counter <- function(output, code) {
       }
     },
     close = function() {
-      these <- if (length(kinds) > 1) "these" else "this"
-      if (more) output$say("warning", paste0("And ", more, " more like ", these, ".\n"))
+      # Tables may stand between.
+      these <- if (length(kinds) > 1) "those" else "the one"
+      if (more) output$say("warning", paste0("Warnings like ", these, " above: ", more, " more.\n"))
       more <<- 0
     }
   )
