@@ -127,3 +127,15 @@ test('a dataset that code has made from something else is not saved to its old f
   await backend.run(`setwd("${plots}"); visits <- read.csv("visits.csv")`);
   expect(await backend.run(save)).not.toContainEqual(isOther);
 });
+
+test('what a report reads from a file is in that file, unless reading has failed', async () => {
+  const file = await open('fish', 'grams\n5\n');
+  const read = async (path: string) => {
+    await backend.run(`fish <- read.csv("${path}")\nKivoLoadRefresh("fish")`, { reads: 'fish' });
+    return (await backend.run('KivoUnsavedDatasets("fish")')).at(-1);
+  };
+  await backend.run('fish <- data.frame(pounds = 7)\nKivoLoadRefresh("fish")');
+  expect(await read('gone.csv')).toBe('text: [1] "fish"');
+  await writeFile(file, 'grams\n6\n');
+  expect(await read(file)).toBe('text: character(0)');
+});

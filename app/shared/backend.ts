@@ -14,6 +14,8 @@ export interface RunRequest {
   output_id?: string;
   splitIgnore?: 'TRUE' | 'FALSE';
   wasSplit?: boolean;
+  /** The dataset that the text reads from its file, so that nothing in it is unsaved. */
+  reads?: string;
   echo?: 'TRUE' | 'FALSE';
   echoInline?: 'TRUE' | 'FALSE';
   imagesType?: 'svg';

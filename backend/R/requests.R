@@ -62,7 +62,11 @@ run_text <- function(text, request, output) {
   missing <- if (!isTRUE(request$typed)) packages_to_install(code$expressions)
   if (length(missing)) output$say("error", lacking_packages(missing))
   else if (!is.null(request$edit)) run_edit(code, request, output)
-  else run_by_group(code, request, output)
+  else {
+    run_by_group(code, request, output)
+    # Where reading has failed, the dataset is still the one of before.
+    for (name in setdiff(intersect(request$reads, open_datasets()), session$left)) note_saved(name)
+  }
 }
 
 # An edit of the grid that names rows counts for those that the person saw.

@@ -29,7 +29,7 @@ export async function execute(rowId: string, answers: OpeningAnswers = new Map()
   cell.submit();
   cell.toggle(false);
   const chunk = readChunk(text);
-  if (chunk) runChunk(chunk, rowId, title);
+  if (chunk) runChunk(chunk, rowId, title, dataset);
   else if (text) showMarkdown(text, results);
   else cell.remove();
 }
@@ -51,9 +51,9 @@ function wayToRun(title: HTMLElement): Pick<Run, 'splitIgnore' | 'wasSplit' | 'd
     : { splitIgnore: 'TRUE', isRconsole: !isWritten(title.textContent) };
 }
 
-function runChunk({ lang, code, eval: evaluated }: Chunk, row: string, title: HTMLElement) {
+function runChunk({ lang, code, eval: evaluated }: Chunk, row: string, title: HTMLElement, reads?: string) {
   title.textContent ||= `${lang === 'r' ? 'R' : 'Python'} Console Script`;
-  runCode({ lang, command: code, eval: evaluated, row, ...wayToRun(title) });
+  runCode({ lang, command: code, eval: evaluated, row, reads, ...wayToRun(title) });
 }
 
 /** Shows Markdown as the results of its cell. */
