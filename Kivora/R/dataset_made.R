@@ -133,12 +133,9 @@ is_comparable <- function(column) {
 # apart say the same, as only some can have been computed. Several rows may do so: `alike` has all pairs, `then` the first
 # for each row, and `is_single` tells where there are no others.
 trace_some <- function(source, data, now) {
-  shared <- intersect(names(data), names(source))
-  new <- as.list(data)[shared]
-  old <- as.list(source)[shared]
-  same <- as.logical(Map(function(new, old) is_comparable(new) && identical(class(new), class(old)), new, old))
-  new <- list2DF(lapply(new[same], `[`, now), length(now))
-  old <- list2DF(old[same], nrow(source))
+  shared <- shared_names(source, data)
+  new <- list2DF(lapply(as.list(data)[shared], `[`, now), length(now))
+  old <- list2DF(as.list(source)[shared], nrow(source))
   some <- some_of(nrow(source))
   distinct <- vapply(old, function(column) length(unique(column[some])), 0L)
   if (nrow(data) == nrow(source)) {
@@ -163,4 +160,11 @@ trace_some <- function(source, data, now) {
     now = now, then = near[alike[match(seq_along(now), alike[, 1]), 2]],
     is_single = tabulate(alike[, 1], length(now)) == 1, alike = list(now = alike[, 1], then = near[alike[, 2]])
   )
+}
+
+# Those of the columns that both have, of the same class. As lists, tens of thousands are gone through quickly.
+shared_names <- function(old, new) {
+  shared <- intersect(names(new), names(old))
+  is_same <- function(old, new) identical(class(old), class(new))
+  shared[as.logical(Map(is_same, as.list(old)[shared], as.list(new)[shared]))]
 }

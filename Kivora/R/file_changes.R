@@ -3,17 +3,15 @@
 # The old row behind each one of the new; NA for a new one.
 trace_rows <- function(old, new) {
   if (!nrow(old)) return(rep(NA_integer_, nrow(new)))
-  # As lists, also tens of thousands of columns are gone through quickly.
-  shared <- intersect(names(new), names(old))
-  before <- as.list(old)[match(shared, names(old))]
-  now <- as.list(new)[match(shared, names(new))]
-  same <- vapply(Map(function(old, new) identical(class(old), class(new)), before, now), isTRUE, NA)
+  shared <- shared_names(old, new)
+  before <- as.list(old)[shared]
+  now <- as.list(new)[shared]
   # Who edits cells leaves most columns alone; who sorts the rows changes nearly all that don't say the same everywhere.
-  some <- unique(round(seq(1, nrow(old), length.out = 1000)))
-  telling <- same & vapply(before, function(column) length(unique(column[some])) > 1, NA)
+  some <- some_of(nrow(old), 1000)
+  telling <- vapply(before, function(column) length(unique(column[some])) > 1, NA)
   stays <- vapply(Map(identical, before[telling], now[telling]), isTRUE, NA)
   if (nrow(old) == nrow(new) && 2 * sum(stays) >= length(stays)) return(seq_len(nrow(new)))
-  alike <- vctrs::vec_group_id(vctrs::vec_rbind(list2DF(before[same], nrow(old)), list2DF(now[same], nrow(new))))
+  alike <- vctrs::vec_group_id(vctrs::vec_rbind(list2DF(before, nrow(old)), list2DF(now, nrow(new))))
   before <- alike[seq_len(nrow(old))]
   now <- alike[-seq_len(nrow(old))]
 

@@ -86,8 +86,8 @@ names_kept <- function(now, opened) {
   found <- trace_some(opened, now, some_of(nrow(now), max(20, 3e6 %/% max(1, nrow(opened)))))
   Filter(function(name) {
     are_same <- are_moved(now[[name]], c(list(column = opened[[name]]), found))
-    identical(class(now[[name]]), class(opened[[name]])) && !isFALSE(mean(are_same, na.rm = TRUE) > 0.9)
-  }, intersect(names(now), names(opened)))
+    !isFALSE(mean(are_same, na.rm = TRUE) > 0.9)
+  }, shared_names(opened, now))
 }
 
 # The old row behind each one of the new, also where it stands there several times; NA for a new one.
