@@ -120,11 +120,22 @@ test_that("where no variable tells people apart, others keep what is known of th
   expected$b$codes <- expected$c$codes <- expected$weight <- expected$overtime <- NULL
   expect_equal(lapply(current("made"), attributes)[names(expected)], expected)
 
-  # Of as many rows in another order, many are alike.
-  few <- survey[c("a", "b")]
-  put_dataset("made", few[order(few$b), ])
-  describe_made("made", list(few))
-  expect_mapequal(attributes(current("made")$a), attributes(few$a))
+})
+
+test_that("codes go with answers that were turned round, and only with these, also where most people look alike", {
+  set.seed(1)
+  answers <- function() structure(sample(7, 300, TRUE, c(1, 1, 2, 8, 2, 1, 1)) + 0, codes = c(no = 1, yes = 7))
+  survey <- data.frame(a = answers(), b = answers())
+  cases <- list(
+    list(survey[order(survey$b), ], c(a = TRUE, b = TRUE)),
+    list(transform(survey[order(survey$b), ], b = 8 - b), c(a = TRUE, b = FALSE)),
+    list(dplyr::mutate(dplyr::filter(survey, a > 2), b = 8 - b), c(a = TRUE, b = FALSE))
+  )
+  for (case in cases) {
+    local_dataset("made", case[[1]])
+    describe_made("made", list(survey))
+    expect_equal(vapply(current("made"), is_described, NA), case[[2]])
+  }
 })
 
 test_that("answers to several questions keep their codes in one variable, and in several again", {
