@@ -46,9 +46,6 @@ describe_columns <- function(data, known, sources) {
 
 some_of <- function(count, most = 200) unique(round(seq(1, count, length.out = min(count, most))))
 
-# What is known of single values.
-of_values <- c("codes", "reasons")
-
 # `before` are the columns that had the name, `alike` those with the label that R has handed on.
 describe_column <- function(column, before, alike) {
   from <- if (is_described(column)) column else {
@@ -63,11 +60,11 @@ describe_column <- function(column, before, alike) {
   # The codes of groups go by their names.
   if (is.factor(column)) return(if (any(levels(column) %in% levels(from))) with_traits(column, from) else column)
   if (length(before) && codes_hold(column, before, codes)) return(with_traits(column, from))
-  is_moved <- function(origin) all(are_moved(column, origin), na.rm = TRUE) && all(are_sure(column, origin))
+  is_moved <- function(origin) all(is_kept(column, origin), na.rm = TRUE) && all(are_sure(column, origin))
   if (is_described(column) && length(Filter(is_moved, utils::head(alike, 50)))) return(column)
   # A variable that keeps its name keeps its label. But weights may be in grams now.
   is_same <- length(before) && (length(codes) || !is.numeric(column) || mostly(any_of(before, is_kept, column, is_near)))
-  with_traits(with_traits(column, if (is_same) from), NULL, of_values)
+  with_traits(with_traits(column, if (is_same) from), NULL, c("codes", "reasons"))
 }
 
 # Answers to several questions with the same codes may have come together in one variable.
@@ -97,20 +94,16 @@ codes_hold <- function(column, before, codes) {
 
 scales_of <- function(origins) unique(lapply(origins, function(origin) attr(origin$column, "codes", exact = TRUE)))
 
-# In which of the shared rows the column says what the other one said there.
+# In which rows the column says what the other one said there, or in one of the rows that are alike: a table that was made
+# wide has several for each of its own.
 is_kept <- function(column, origin, is_alike = `==`) {
   now <- bare_values(column[origin$now])
-  then <- bare_values(origin$column[origin$then])
+  then <- bare_values(origin$column[origin$alike$then])
   if (mode(now) != mode(then)) return(rep(FALSE, length(now)))
-  same <- is_alike(now, then)
-  replace(same, is.na(origin$then) & !is.na(now), FALSE)
-}
-
-# Which values stand in one of the rows that are alike: a table that was made wide has several for each of its own.
-are_moved <- function(column, origin) {
-  now <- bare_values(column[origin$now])
-  found <- which(now[origin$alike$now] == bare_values(origin$column[origin$alike$then]))
-  replace(seq_along(now) %in% origin$alike$now[found], is.na(now), NA)
+  same <- is_alike(now[origin$alike$now], then)
+  rows <- seq_along(now)
+  is_found <- rows %in% origin$alike$now[which(same)]
+  replace(is_found, is.na(now) | !is_found & rows %in% origin$alike$now[is.na(same)], NA)
 }
 
 # Which rows can be relied on. Those that look like others may say by chance what was computed. But where rows were only

@@ -85,7 +85,7 @@ restore_missing <- function(data, request, types) {
 names_kept <- function(now, opened) {
   found <- trace_some(opened, now, some_of(nrow(now), max(20, 3e6 %/% max(1, nrow(opened)))))
   Filter(function(name) {
-    are_same <- are_moved(now[[name]], c(list(column = opened[[name]]), found))
+    are_same <- is_kept(now[[name]], c(list(column = opened[[name]]), found))
     !isFALSE(mean(are_same, na.rm = TRUE) > 0.9)
   }, shared_names(opened, now))
 }
