@@ -19,7 +19,7 @@ describe_made <- function(names, sources) {
   }
 }
 
-# `known` are the columns of the sources.
+# `known` are the columns of the sources. An origin is such a column, together with where the rows stood beside it.
 describe_columns <- function(data, known, sources) {
   places <- split(seq_along(known), factor(names(known), unique(names(known))))
   places <- unname(places)[match(names(data), names(places))]
