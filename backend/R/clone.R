@@ -34,7 +34,8 @@ clone_repository <- function(request) {
   reason <- if (result$timeout) "The server did not answer in time." else trimws(result$stderr)
   # An address may hold a login.
   reason <- gsub("//[^/@ ]*@", "//", reason)
-  reply(request, type = "exception", message = paste0("The dialogs could not be fetched.\n", reason))
+  advice <- if (is_there) "\nIf it stays so, remove the repository and add it again, in an empty folder."
+  reply(request, type = "exception", message = paste0("The dialogs could not be fetched.\n", reason, advice))
 }
 
 login_from_environment <-
