@@ -1,5 +1,3 @@
-# Maps whose regions are colored by the values of a dataset.
-
 #' Draw a map
 #'
 #' Colors the regions of a map by the values of a dataset.

@@ -56,7 +56,7 @@ usual_distance <- function(from_middle) {
   if (max(runs) > 3) max(as.numeric(names(runs)[runs == max(runs)]))
 }
 
-model_data <- function(model) eval(model$call$data, environment(stats::formula(model)))
+model_data <- function(model) eval(stats::getCall(model)$data, environment(stats::formula(model)))
 
 model_numbers <- function(model) {
   names <- all.vars(stats::delete.response(stats::terms(model)))

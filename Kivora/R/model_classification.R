@@ -108,7 +108,7 @@ createROCTable <- function(predictedprobs, dependentvariable, modelname = NULL, 
     `True negatives` = negative - false, `False negatives` = positive - true, check.names = FALSE
   )
   # The first cutoff is one that no row reaches.
-  shown <- unique(round(seq(2, nrow(table), length.out = min(nrow(table) - 1, 500))))
+  shown <- 1 + some_of(nrow(table) - 1, 500)
   table <- data.frame(table[shown, ], check.names = FALSE, row.names = NULL)
   with_note(table, about_positive(levels(dependentvariable)[2]))
 }

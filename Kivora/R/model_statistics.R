@@ -141,9 +141,8 @@ KivoRefit <- function(model, formula = . ~ .) {
 
 # The rows of its dataset that a model was fitted to. Its name may mean something else by now.
 rows_of_fit <- function(model) {
-  call <- stats::getCall(model)
-  if (is.null(call$data)) return()
-  data <- tryCatch(eval(call$data, environment(stats::formula(model))), error = function(error) NULL)
+  if (is.null(stats::getCall(model)$data)) return()
+  data <- tryCatch(model_data(model), error = function(error) NULL)
   if (is.data.frame(data) && all(c(dependent_variables(model), independent_variables(model)) %in% names(data))) {
     used <- data[names(model$residuals) %||% rownames(stats::model.frame(model)), , drop = FALSE]
     if (!has_changed(used, model)) return(used)

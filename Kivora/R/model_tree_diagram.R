@@ -89,7 +89,7 @@ tree_nodes <- function(tree) {
 # R writes them with the variable before them: "age>=40", "town=Bonn,Ulm".
 tree_answers <- function(tree, asked) {
   answers <- substring(labels(tree, digits = 5, minlength = 0), nchar(asked) + 1)
-  data <- tryCatch(eval(tree$call$data, environment(stats::formula(tree))), error = function(error) NULL)
+  data <- tryCatch(model_data(tree), error = function(error) NULL)
   dates <- which(asked %in% names(Filter(function(column) inherits(column, "Date"), as.list(data))))
   # Trees part dates halfway between two days.
   days <- as.numeric(sub(".*[<=]", "", labels(tree, digits = 15)[dates]))

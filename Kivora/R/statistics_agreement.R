@@ -69,10 +69,10 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
     Kappa = kappa, `Std. error` = error, limits(max(-1, kappa - margin), min(1, kappa + margin), conflev),
     `p-value` = 2 * stats::pt(-abs(kappa / error), n - 1)
   )
-  attr(est, "KivoFootnote_Kivofooter") <- "The standard error is Gwet's; that of Fleiss holds only where kappa is 0."
+  est <- with_note(est, "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.")
   used <- data.frame(Category = categories)
   if (weights != "unweighted" && anyNA(as_numbers(categories))) {
-    attr(used, "KivoFootnote_Kivofooter") <- "The weights go by this order; for another one, list all ratings below Advanced."
+    used <- with_note(used, "The weights go by this order; for another one, list all ratings below Advanced.")
   }
   list(est = est, weights = agreeing, categories = used)
 }

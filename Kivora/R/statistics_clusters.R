@@ -1,5 +1,3 @@
-# Puts rows that are alike into clusters. Rows that lack a value belong to none.
-
 #' Put rows that are alike into clusters
 #'
 #' `KivoKMeans()` looks for the centers that the rows lie nearest to. `KivoHierClus()` joins the nearest rows, then the

@@ -1,5 +1,3 @@
-# Finds the few dimensions behind many variables.
-
 #' Find the few dimensions behind many variables
 #'
 #' `KivoFactorAnalysis()` makes a factor analysis by maximum likelihood, `KivoPrinCompAnalysis()` finds the principal

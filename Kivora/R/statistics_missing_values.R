@@ -1,5 +1,3 @@
-# How many values are missing: of each variable, or of each case. `order` puts those with most of them first.
-
 #' Count missing values
 #'
 #' Tells how many values are missing of each variable, or of each case.

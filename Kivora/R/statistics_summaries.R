@@ -52,8 +52,8 @@ KivoSummaryStats <- function(data = list2DF(c(datasetColumnObjects, groupByColum
   ))
   if (!long_table) tables <- turn_groups(tables, 1 + seq_along(groups))
   if (any(c("skew", "kurtos") %in% wanted) && "numbers" %in% kinds) {
-    attr(tables[[1]], "KivoFootnote_Kivofooter") <-
-      "A normal distribution has a skewness (g1) of 0 and a kurtosis (g2 + 3) of 3."
+    note <- "A normal distribution has a skewness (g1) of 0 and a kurtosis (g2 + 3) of 3."
+    tables[[1]] <- with_note(tables[[1]], note)
   }
   tables
 }

@@ -80,7 +80,7 @@ test_each <- function(variables, null, alternative, test) {
   }
   tables <- lapply(tables, `row.names<-`, NULL)
   hypothesis <- rk.describe.alternative(list(alternative = alternative, null.value = null))
-  attr(tables[[2]], "KivoFootnote_Kivofooter") <- paste("Alternative hypothesis:", hypothesis)
+  tables[[2]] <- with_note(tables[[2]], paste("Alternative hypothesis:", hypothesis))
   tables
 }
 
