@@ -48,7 +48,7 @@ dplyr_row_slice.design <- function(data, i, ...) take_numbers_along(NextMethod()
 # A factor or a response stays one under its new name.
 `names<-.design` <- function(x, value) {
   info <- attr(x, "design.info")
-  if (!is.null(info)) {
+  if (is.list(info)) {
     renamed <- function(old) dplyr::coalesce(value[match(old, names(x))], old)
     names(info$factor.names) <- colnames(attr(x, "desnum")) <- renamed(names(info$factor.names))
     for (role in names(Filter(length, info[c("response.names", "block.name")]))) info[[role]] <- renamed(info[[role]])
