@@ -33,6 +33,8 @@ KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NUL
   # What reads the first file shall read the new one, too.
   same_type <- toupper(tools::file_ext(origin$file_path %||% "")) == toupper(filetype)
   style <- if (same_type) origin[intersect(names(origin), c("csv_sep", "delim", "eol", "bom", "encoding", "sets"))]
+  # A damaged file can be replaced, too.
+  try(suppressWarnings(know_reasons_of(fullpathfilename, dataSetNameOrIndex)), silent = TRUE)
   save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, c(list(wsName = newWorksheetName), style))
 }
 

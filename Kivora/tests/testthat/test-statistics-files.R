@@ -95,6 +95,23 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(current("typed")$land, c("NA", "NA"))
 })
 
+test_that("who saves over a file that code has read keeps its reasons for missing values", {
+  file <- withr::local_tempfile(fileext = ".sav")
+  age <- haven::labelled_spss(c(50, 999, NA, 999), na_values = 999)
+  people <- data.frame(id = c(1, 2, 3, 4), age, weight = c(61, 62, 63, 64))
+  age_after <- function(data) {
+    haven::write_sav(people, file)
+    local_dataset("people", data)
+    KivoLoadRefresh("people")
+    KivosaveAsDataset(file, "SAV", dataSetNameOrIndex = "people")
+    as.vector(unclass(haven::read_sav(file, user_na = TRUE)$age))
+  }
+  read <- transform(people, age = c(50, NA, NA, NA))
+  expect_equal(age_after(transform(read, age = replace(age, 2, 40))), c(50, 40, NA, 999))
+  # Other people.
+  expect_equal(age_after(transform(read, id = id + 10, weight = weight + 10)), c(50, NA, NA, NA))
+})
+
 test_that("what a statistics file says and can't be written again asks for a new file", {
   lines <- c("@relation r", "@attribute a numeric", "@data", "1", "% no answer:", "?")
   arff <- withr::local_tempfile(fileext = ".arff", lines = lines)
