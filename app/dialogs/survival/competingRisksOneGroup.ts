@@ -50,8 +50,10 @@ export const competingRisksOneGroup = defineDialog({
     // The times stand in a column of their own.
     const code = eventvar === 'time' ? 'event' : eventvar;
     const labels = when(chosen.eventlabels, `c(${chosen.eventlabels})`);
-    const draw = (plot: string, ...table: string[]) =>
-      chosen.natriskchkbox ? [`KivoPlot <- ${plot}`, ...table, aboveRiskTable(chosen)] : [plot];
+    const draw = (plot: string) =>
+      chosen.natriskchkbox
+        ? [`KivoPlot <- ${plot}`, riskTable(chosen, anyEvent, dataset), aboveRiskTable(chosen)]
+        : [plot];
 
     const results = steps({
       ...checkTimes(dataset, timevar),
@@ -96,7 +98,7 @@ export const competingRisksOneGroup = defineDialog({
             ]
           : []),
       ],
-      'Draw all events': draw(allEvents(chosen), riskTable(chosen, anyEvent, dataset)),
+      'Draw all events': draw(allEvents(chosen)),
       'Draw one of them': singleeventchkbox
         ? [
             showTable(`data.frame(${code} = ${eventnum})`, 'Single Event Specified'),

@@ -111,7 +111,11 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
     'Are there rows that the model does not suit?': chosen.diagnosticsbox
       ? [
           // A single variable with two levels makes two predictions, and no curve goes through these.
-          `ggcoxdiagnostics(${model}, sline = dplyr::n_distinct(predict(${model})) > 9)`,
+          // Its band is narrow where there are many rows, and would take half a minute.
+          rCall('ggcoxdiagnostics', model, {
+            sline: `dplyr::n_distinct(predict(${model})) > 9`,
+            'sline.se': `${model}$n <= 5000`,
+          }),
         ]
       : [],
     'Draw the hazard ratios': chosen.forestplotbox
