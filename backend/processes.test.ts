@@ -32,11 +32,6 @@ test('Python cells share one session', async () => {
   await backend.run('path <- Sys.getenv("PATH"); Sys.setenv(PATH = "")');
   expect(await python('2')).toEqual([expect.stringContaining('Python is not installed')]);
   await backend.run('Sys.setenv(PATH = path)');
-
-  // What git can't bring up to date, nobody gets further with.
-  await mkdir(join(request.target, '.git'), { recursive: true });
-  backend.ask('clone', request);
-  expect((await backend.until('exception'))[0]?.message).toContain('add it again, in an empty folder');
 });
 
 test("times are those of the clock on the wall, and the present one is the person's", async () => {
@@ -89,6 +84,11 @@ test('a clone shows its secrets in no argument, and its address cannot name a co
   const [failure] = await backend.until('exception');
   expect(failure?.message).toMatch(/^[^,]* --branch main -- ext::sh -c id [^,]*\/dialogs, secret$/);
   await backend.run('Sys.setenv(PATH = path)');
+
+  // What git can't bring up to date, nobody gets further with.
+  await mkdir(join(request.target, '.git'), { recursive: true });
+  backend.ask('clone', request);
+  expect((await backend.until('exception'))[0]?.message).toContain('add it again, in an empty folder');
 });
 
 test("a person's own settings for R hide neither the program's packages nor any letters", async () => {
