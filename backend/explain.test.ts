@@ -14,6 +14,8 @@ test.each([
   ['stop("invalid class \\u201cIndependenceProblem\\u201d object")', 'two groups or more'],
   ['t.test(log(c(0, 1, 2)))', 'an infinite one, as the logarithm of 0 is'],
   ['t.test(1:3, 2:4, paired = TRUE)', 'differences between all pairs'],
+  ['cut(c(0.4, 0.4), unique(c(0.4, 0.4)))', 'make no groups'],
+  ['x <- predict(lm(dist ~ speed, cars, weights = dist), cars, interval = "prediction")', 'weight of 1'],
   ['svd(matrix(c(1, Inf, 2, 3), 2))', 'missing or infinite'],
   ['stop("number of rows in use has changed: remove missing values?")', 'rows without gaps'],
   ['MASS::polr(sex ~ height, people)', 'logistic regression'],

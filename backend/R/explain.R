@@ -16,6 +16,8 @@ explanations <- c(
     "%s a single value in the rows that are complete. Leave that out.",
   "not enough .*observations|at least 2 observations in each|must have n >= 2|more units than variables" =
     "There are too few values, or too few in one of the groups.",
+  "invalid number of intervals" = "All values are the same, or a model expects the same of all rows, so they make no groups.",
+  "Assuming constant prediction variance" = "The limits are those of rows with a weight of 1.",
   "data are essentially constant" =
     "There is nothing to test: all values are the same, or those of each group, or the differences between all pairs.",
   "There is only 1 group|fewer than two levels; statistical tests|no survival curves to be compared" =
