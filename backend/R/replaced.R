@@ -1,4 +1,4 @@
-# Functions of base R that behave differently in this session.
+# Functions that behave differently in this session than R has them.
 
 end_session <- base::quit
 
@@ -33,6 +33,7 @@ replace_functions <- function() {
   for (home in list(asNamespace("graphics"), as.environment("package:graphics"))) {
     replace_function("axis", function(...) with_plain_numbers(axis(...)), home)
   }
+  setHook(packageEvent("randomForest", "onLoad"), function(...) refuse_endless_forests(asNamespace("randomForest")))
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }
@@ -41,6 +42,19 @@ replace_function <- function(name, new, home = baseenv()) {
   unlockBinding(name, home)
   assign(name, new, home)
   lockBinding(name, home)
+}
+
+# A tree without a single branch is grown anew. Where nothing varies that goes on for ever, deaf to any interrupt.
+refuse_endless_forests <- function(home) {
+  grow <- home$randomForest.default
+  body(grow) <- bquote({
+    if (is.factor(y) && !any(vapply(as.data.frame(x), function(column) length(unique(column)) > 1, NA))) {
+      stop("Each of these variables has a single value, so they tell no classes apart.", call. = FALSE)
+    }
+    .(body(grow))
+  })
+  replace_function("randomForest.default", grow, home)
+  registerS3method("randomForest", "default", grow, home)
 }
 
 followed_by <- function(original, react) {

@@ -169,6 +169,11 @@ export const cases: Cases = {
       values: { dependentvar: 'way', independentvars: ['km'], ntree: 20 },
       shows: 'classification 20 1 0',
     },
+    {
+      data: 'plants <- transform(PlantGrowth, weight = 5)',
+      values: { modelname: 'trees', dependentvar: 'group', independentvars: ['weight'] },
+      fails: 'they tell no classes apart',
+    },
   ],
   optimalNoTrees: [
     {
