@@ -151,6 +151,8 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
   expect_message(score(noted, scored[32:1, ]), "was fitted to these rows")
   expect_silent(score(noted, mtcars[-1, ]))
   expect_message(score(lm(log(mpg) ~ wt, mtcars), mtcars), "predicts log(mpg), and so p_mpg", fixed = TRUE)
+  expect_message(score(lm(mpg ~ I(wt - mean(wt)), mtcars), mtcars[1:9, ]), "all rows at once")
+  expect_silent(score(lm(mpg ~ scale(wt) + poly(hp, 2), mtcars), mtcars[1:9, ]))
 })
 
 test_that("a dataset that lacks variables or holds other ones is told apart", {
