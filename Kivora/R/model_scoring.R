@@ -85,11 +85,11 @@ predict_rows <- function(model, rows, confinterval, level = 0.95) {
   Filter(length, predicted)
 }
 
-# Whether a row has another prediction when it is alone.
+# Whether a row has another prediction when it is alone. Some kinds of models predict no single row.
 depend_on_each_other <- function(model, rows, found) {
   first <- function(predicted) utils::head(as.matrix(predicted$chances %||% as.numeric(predicted$values)), 1)
   alone <- tryCatch(first(predict_rows(model, rows[1, , drop = FALSE], FALSE)), error = function(error) NULL)
-  !isTRUE(all.equal(alone, first(found), tolerance = 1e-6, check.attributes = FALSE))
+  !is.null(alone) && !isTRUE(all.equal(alone, first(found), tolerance = 1e-6, check.attributes = FALSE))
 }
 
 predicted_name <- function(model, prefix) {
