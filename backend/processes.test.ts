@@ -104,6 +104,18 @@ test("a person's own settings for R hide neither the program's packages nor any 
   await other.close();
 });
 
+test('R starts also where the home folder is closed to it', async () => {
+  const home = join(plots, 'closed');
+  await mkdir(home, { mode: 0 });
+  vi.stubEnv('HOME', home);
+  // No folder is closed to the superuser, unless that right is given away.
+  const asOthers = 'exec setpriv --bounding-set=-dac_override,-dac_read_search sh backend/start.sh';
+  const other = new Backend(plots, process.getuid?.() === 0 ? ['-c', asOthers] : undefined);
+  vi.unstubAllEnvs();
+  expect(await Promise.race([other.until('init_done'), other.ended])).toContainEqual({ type: 'init_done' });
+  await other.close();
+});
+
 test('code that kills R loses no output', async () => {
   const ending = new Backend(plots);
   ending.ask('r', { cmd: '1\nplot(1)\ntools::pskill(Sys.getpid(), 9)\n2', parent_id: 'group' });

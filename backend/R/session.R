@@ -8,7 +8,8 @@ session$typed <- FALSE
 
 start_session <- function() {
   listen(tell_window)
-  if (dir.exists("~")) setwd("~")
+  # It may be missing, or closed to whoever has started this in the name of another.
+  try(setwd("~"), silent = TRUE)
   # Texts sort as people expect, also in a locale that has no language.
   if (startsWith(Sys.getlocale("LC_COLLATE"), "C")) icuSetCollate(locale = "en")
   prefer_own_library()
