@@ -123,6 +123,12 @@ export const cases: Cases = {
       },
       shows: ['Median of mpg', '19.2000', '249 0.6105'],
     },
+    {
+      // Two of the changes are 0.2, as mu is.
+      data: 'sizes <- data.frame(change = c(0.3, 1.5, 0.9, 1.1, 2.7) - c(0.1, 1.3, 0.4, 0.2, 0.3))',
+      values: { tvarbox1: 'change', txtbox2: '0.2' },
+      shows: '6 0.1814',
+    },
   ],
   pairedWilcoxon: [
     {

@@ -1,7 +1,7 @@
 import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
-import { aboutV, rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+import { signedRankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const pairedWilcoxon = defineDialog({
   id: 'pairedWilcoxon',
@@ -26,10 +26,6 @@ export const pairedWilcoxon = defineDialog({
   code({ tvarbox1, tvarbox2, ...how }, { dataset }) {
     const [first, second] = [`${dataset}$${tvarbox1}`, `${dataset}$${tvarbox2}`] as const;
     const difference = `${first} - ${second}`;
-    // R would not see that the difference of 0.3 and 0.1 is a mu of 0.2.
-    const test = Number(how.txtbox2)
-      ? rankTest([`signif(${difference}, 9)`], how, difference)
-      : rankTest([first, second], how, difference, { paired: true });
     return r`
       ${showTable(
         `c(Median_difference = median(${difference}, na.rm = TRUE))`,
@@ -37,7 +33,7 @@ export const pairedWilcoxon = defineDialog({
         rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
       )}
 
-      ${showTable(test, '', aboutV)}
+      ${signedRankTest([first, second], how, difference)}
     `;
   },
 

@@ -1,5 +1,6 @@
 /** What the dialogs on Wilcoxon's tests have in common. */
 import { labelVar, radioButton, rCall, rString } from '../base';
+import { showTable } from '../base/results';
 
 const method = (label: string, value: string) => radioButton({ no: 'gpbox1', label, value });
 
@@ -49,8 +50,13 @@ export function rankTest(
   return `${test} %>%\n  KivoZeroLocation(${values})`;
 }
 
-/** A note of the signed-rank test. */
-export const aboutV = rString('V is the sum of the ranks that lie above mu.');
+/** R text that compares the values of one sample, or the differences of two, with mu. */
+export function signedRankTest(samples: string[], how: How, values: string) {
+  // R would not see that the difference of 0.3 and 0.1 is a mu of 0.2.
+  const compared = Number(how.txtbox2) ? [`signif(${values}, 9)`] : samples;
+  const test = rankTest(compared, how, values, { paired: compared.length === 2 || '' });
+  return showTable(test, '', rString('V is the sum of the ranks that lie above mu.'));
+}
 
 export const wilcoxonHelp = {
   r: 'help(wilcox.test, package=stats)',
@@ -77,7 +83,7 @@ Mann-Whitney test).
   than 300, it would take minutes and gigabytes, and find the same as the normal approximation
 - \`correct\`: whether the normal approximation is corrected for ranks being whole numbers
 - \`digits.rank\`: to how many digits values and differences must be the same to share a rank; 0.3 - 0.2 and 0.2 - 0.1 differ
-  in the 16th
+  in the 16th. In the same way, \`signif()\` lets values equal \`mu\`
 - \`tol.root\`: how closely the estimate is searched for, in the unit of the values
 - \`conf.int\`, \`conf.level\`: gives the estimate and how sure its interval is to hold the true value
 
