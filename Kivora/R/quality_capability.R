@@ -76,7 +76,7 @@ process.capability.enhanced <- function(object, spec.limits, target = NULL, capa
 
 #' How well a process keeps within its limits
 #'
-#' `KivoCp()` compares the room between the specification limits with how much the values vary: 1 and more is enough.
+#' `KivoCp()` compares the room between specification limits with how much the values vary: 1 and more is enough.
 #' `KivoCpk()` also counts where their mean is. `KivoSigmaScore()` tells how many standard deviations fit between the
 #' mean and the nearer limit.
 #' @param x the measured values

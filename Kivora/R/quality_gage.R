@@ -7,7 +7,7 @@
 #' what varies comes from the measuring itself, and draws it.
 #' @param data a data frame with a row for each measurement
 #' @param var,part,appr the names of its variables: what was measured, which part, and by whom
-#' @param lsl,usl,tolerance the specification limits, or the room between them
+#' @param lsl,usl,tolerance specification limits, or the room between them
 #' @param sigma how many standard deviations count as the whole variation
 #' @param alphaLim the p-value up to which it counts by itself that people measure some parts differently
 #' @param errorTerm what they are compared with: `"interaction"` or `"repeatability"`

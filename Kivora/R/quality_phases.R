@@ -17,7 +17,7 @@
 #' @param phase.names the names of the phases
 #' @param confidence.level in place of `nsigmas`, how many of the samples lie between the limits by chance, such as 0.99
 #' @param digits how many decimals to show
-#' @param spec.limits the specification limits to draw, as in `c(lsl = 600, usl = 1000)`
+#' @param spec.limits specification limits to draw, as in `c(lsl = 600, usl = 1000)`
 #' @param additional.sigma.lines at how many standard errors to draw further lines
 #' @param mark.test.number whether to write the number of a test beside the points that it found
 #' @param ... not used

@@ -22,7 +22,7 @@ KivoSigmaScore(x, LSL, USL)
 \item{alpha}{1 minus its confidence level}
 }
 \description{
-\code{KivoCp()} compares the room between the specification limits with how much the values vary: 1 and more is enough.
+\code{KivoCp()} compares the room between specification limits with how much the values vary: 1 and more is enough.
 \code{KivoCpk()} also counts where their mean is. \code{KivoSigmaScore()} tells how many standard deviations fit between the
 mean and the nearer limit.
 }

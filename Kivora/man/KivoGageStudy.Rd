@@ -25,7 +25,7 @@ KivoGageStudy(
 
 \item{var, part, appr}{the names of its variables: what was measured, which part, and by whom}
 
-\item{lsl, usl, tolerance}{the specification limits, or the room between them}
+\item{lsl, usl, tolerance}{specification limits, or the room between them}
 
 \item{sigma}{how many standard deviations count as the whole variation}
 

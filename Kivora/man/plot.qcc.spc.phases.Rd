@@ -38,7 +38,7 @@ single values, by how far each is from the one before (\code{"MR"}), or all at o
 
 \item{digits}{how many decimals to show}
 
-\item{spec.limits}{the specification limits to draw, as in \code{c(lsl = 600, usl = 1000)}}
+\item{spec.limits}{specification limits to draw, as in \code{c(lsl = 600, usl = 1000)}}
 
 \item{additional.sigma.lines}{at how many standard errors to draw further lines}
 
