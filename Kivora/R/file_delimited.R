@@ -166,6 +166,11 @@ read_csvy <- function(file, request) {
 }
 
 write_csvy <- function(data, file, request) {
+  # fread() can't read such tables back.
+  kinds <- unique(vapply(data, function(column) class(column)[1], ""))
+  if (length(kinds) == 1 && kinds %in% c("POSIXct", "Date", "logical", "hms")) {
+    stop("Files of this kind can't hold a dataset of dates, times or logical values alone. Choose another kind.")
+  }
   data.table::fwrite(data[0, , drop = FALSE], file, yaml = TRUE)
   write_all_digits(data, file, append = TRUE)
 }

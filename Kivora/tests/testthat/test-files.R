@@ -68,6 +68,13 @@ for (type in formats_here) {
   })
 }
 
+test_that("nothing is saved that could not be read back", {
+  file <- withr::local_tempfile(fileext = ".csvy")
+  local_dataset("visits", data.frame(begin = Sys.time(), end = Sys.time()))
+  expect_error(KivosaveAsDataset(file, "CSVY", dataSetNameOrIndex = "visits"), "dates, times or logical values alone")
+  expect_false(file.exists(file))
+})
+
 test_that("what files of another kind can't hold is known before", {
   file <- withr::local_tempfile(fileext = ".sav")
   answers <- haven::labelled_spss(c(0, 9), c(no = 0, refused = 9), na_values = 9, label = "Answer")
