@@ -88,12 +88,8 @@ rows_mark <- function(data) {
   if (!length(data)) return(blank_mark)
   some <- some_of(nrow(data), max(10, 2e5 %/% length(data)))
   texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
-  text_mark(c(nrow(data), texts))
-}
-
-text_mark <- function(texts) {
   file <- tempfile()
   on.exit(unlink(file))
-  writeLines(texts, file, useBytes = TRUE)
+  writeLines(c(nrow(data), texts), file, useBytes = TRUE)
   substr(unname(tools::md5sum(file)), 1, 8)
 }

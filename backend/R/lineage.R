@@ -120,7 +120,8 @@ still_holds <- function(now, then) {
 # Says where code changes a dataset as it has done before: a report that runs again may go on with what it has made of the
 # data, and turn grams into kilograms twice.
 tell_repeated <- function(expression, text, datasets, before, output) {
-  step <- text_mark(text)
+  # A short one, as reports hold it where the dataset has been saved.
+  step <- substr(rlang::hash(text), 1, 8)
   for (name in datasets) {
     if (step %in% get_note(name, "done") && builds_on_itself(expression, before[[name]], get_dataset(name))) {
       output$say("warning", paste0(
