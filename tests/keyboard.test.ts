@@ -136,9 +136,15 @@ test('Ctrl+F shows one place after the other, and leaves the keyboard there', as
 test('after a row that was filled with the Tab key, Enter begins the next one', async () => {
   await page.locator('[data-row="5"] .slick-cell.l2').click();
   await press('a', 'Tab', 'b', 'Tab', 'c', 'Enter', 'd', 'Enter', 'e', 'Enter');
+  // The grid draws changed rows anew, behind the others.
   const typed = () =>
-    page.$$eval('.slick-cell:is(.l2, .l3, .l4)', (cells) => cells.map((cell) => cell.textContent));
-  await expect.poll(async () => (await typed()).join('')).toBe('abcde');
+    page.$$eval('.slick-row', (rows) =>
+      (rows as HTMLElement[])
+        .sort((a, b) => Number(a.dataset.row) - Number(b.dataset.row))
+        .flatMap((row) => [...row.querySelectorAll('.l2, .l3, .l4')].map((cell) => cell.textContent))
+        .join(''),
+    );
+  await expect.poll(typed).toBe('abcde');
   expect(await page.$eval('[data-row="7"] .slick-cell.l2', (cell) => cell.textContent)).toBe('e');
 });
 
