@@ -34,7 +34,7 @@ export const plotOfMeans = defineDialog({
       label: 'Specify Interval e.g. 0.95',
       min: 0,
       max: 1,
-      step: 0.05,
+      step: 0.01,
       value: 0.95,
     }),
   },
