@@ -35,6 +35,7 @@ replace_functions <- function() {
     replace_function("axis", function(...) with_plain_numbers(axis(...)), home)
   }
   setHook(packageEvent("randomForest", "onLoad"), function(...) refuse_endless_forests(asNamespace("randomForest")))
+  read_kinds()
   # A long computation that tells how far it is must be heard while it runs, and R has no other moment to look.
   for (name in c("cat", "print")) replace_function(name, followed_by(get(name, baseenv()), hear_running_code))
 }
