@@ -25,6 +25,7 @@ export const cases: Cases = {
         natriskchkbox: true,
         risktablepos: 'in',
         cichkbox: true,
+        citransparency: 0.8,
         censorchkbox: true,
         medsurvivalline: 'hv',
         themedropdown: 'theme_economist()',
