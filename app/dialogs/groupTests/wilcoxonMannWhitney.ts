@@ -29,6 +29,7 @@ export const wilcoxonMannWhitney = defineDialog({
         dataset,
         by: [tvarbox2],
         of: tvarbox1,
+        withValues: true,
         statistics: { n: 'sum(!is.na(%))', Median: 'median(%, na.rm = TRUE)' },
       }),
       'Summary Statistics',
