@@ -37,8 +37,6 @@ test_that("a file of a statistics package saved again keeps all that it says of 
     start <- readBin(file, "raw", if (type == "xpt") 80 else 4)
     open_as("survey", file)
     opened <- current("survey")
-    # It may be moved meanwhile.
-    if (type == "dta") unlink(file)
     if (type == "sav") {
       expect_equal(unname(vapply(opened, attr, "", "measure")), measures)
       expect_true(attr(opened$age, "weight"))
