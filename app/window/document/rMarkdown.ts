@@ -77,6 +77,7 @@ if (isNamespaceLoaded("Kivora")) {
   KivoSetHtmlStylingSetting()
   KivoGroupColors()
   KivoDrawCharts()
+  KivoClockTimes()
 }
 # KivoSetDecimalDigitSetting(2)
 # KivoSetEngNotationSetting(TRUE)
