@@ -75,7 +75,7 @@ export const ANOVANWay = defineDialog({
       groups: terms.interactions.map((term) => term.split(':')),
       plot: interactionPlot(options, target),
     });
-    return `${analysis}\n\n${effectSizes({ ...options, formula })}`;
+    return `${analysis}\n\n${effectSizes(options)}`;
   },
 
   help: {

@@ -62,7 +62,7 @@ export const ANOVAOneWayTwoWay = defineDialog({
             })
           : '',
     });
-    return `${analysis}\n\n${effectSizes({ ...options, formula })}`;
+    return `${analysis}\n\n${effectSizes(options)}`;
   },
 
   help: {
@@ -91,7 +91,6 @@ order:
 5. **Levene's test**, if you want it: a small p-value says that the groups vary differently, which an analysis of variance
    does not allow for. Package car, \`help(leveneTest, package = car)\`.
 
-**Effect size** tells how much of the variance a term explains. Package effectsize,
-\`help(eta_squared, package = effectsize)\`.`,
+**Effect size** tells how much of the variance a term explains, \`help(KivoVarianceExplained, package = Kivora)\`.`,
   },
 });
