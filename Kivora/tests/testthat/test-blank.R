@@ -75,7 +75,7 @@ test_that("a block may be longer and wider than a blank dataset", {
 test_that("what was pasted with its headers is numbers again without them", {
   withr::defer(KivocloseDataset("pasted"))
   told(new_blank_dataset("pasted"))
-  KivoEditBlock(list(var1 = c("name", "Ann", "Bob"), var2 = c("age", "30", "41")), 0:2, "pasted")
+  KivoEditBlock(list(var1 = c("name", "Ann", "Bob"), var2 = c("age", "30", "NaN")), 0:2, "pasted")
   KivoRemoveDatagridRow(0, "pasted")
-  expect_equal(current("pasted"), data.frame(var1 = c("Ann", "Bob"), var2 = c(30, 41)))
+  expect_equal(current("pasted"), data.frame(var1 = c("Ann", "Bob"), var2 = c(30, NaN)))
 })
