@@ -138,11 +138,15 @@ call_fread <- function(file, request) {
 }
 
 write_delimited <- function(data, file, request) {
+  check_names_fit(data, request)
+  if (!write_changes(data, file, request)) write_whole(data, file, request)
+  if (!is.null(request$encoding)) recode(file, request$encoding)
+}
+
+check_names_fit <- function(data, request) {
   if (identical(request$csvHeader, "FALSE") && !all(grepl("^V\\d+$", names(data)))) {
     stop("The file has no headers, so the names of its variables would be lost.", new_file)
   }
-  if (!write_changes(data, file, request)) write_whole(data, file, request)
-  if (!is.null(request$encoding)) recode(file, request$encoding)
 }
 
 write_whole <- function(data, file, request) {

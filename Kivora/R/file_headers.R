@@ -33,6 +33,15 @@ cut_names <- function(names, longest, counts) {
   names
 }
 
+# Nobody is asked whether a sheet has headers. Numbers or dates all along its first row are none, unless they are years that
+# stand above other numbers. `rows` are the first two, as lists.
+begins_with_data <- function(rows) {
+  is_year <- function(value) is.numeric(value) && !is.object(value) && value %in% 1500:2099
+  years <- lapply(rows, vapply, is_year, NA)
+  may_be_name <- vapply(rows[[1]], function(value) is.na(value) || is.character(value), NA)
+  !any(may_be_name) && (!all(years[[1]]) || any(unlist(years[-1])))
+}
+
 # Offices put titles and groups of columns above their tables. Where these stand in place of the headers, most variables
 # have no name, and a row below is fuller.
 say_title <- function(is_named, data) {

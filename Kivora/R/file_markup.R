@@ -73,7 +73,7 @@ find_tables <- function(file) {
   # A page that doesn't tell its encoding would be taken for Latin-1.
   encoding <- if (all(validUTF8(readLines(file, warn = FALSE)))) "UTF-8" else ""
   tables <- xml2::xml_find_all(xml2::read_html(page_bytes(file), encoding = encoding), "//table[.//tr/*]")
-  if (!length(tables)) stop("The page has no table.", call. = FALSE)
+  if (!length(tables)) stop("The file is a web page without a table.", call. = FALSE)
   tables
 }
 

@@ -1,11 +1,11 @@
 # What a person changed in a table, told cell by cell, so that nothing else of its sheet needs to be written.
 
 # Which lines of the old table the rows and columns of the new one were (NA for those that are new), and the cells that
-# now say something else. Row 0 holds the headers.
+# now say something else. Row 0 holds the headers, if there are any.
 find_table_changes <- function(old, new, headers) {
   rows <- trace_rows(old, new)
   columns <- follow(trace_columns(old, new, rows), length(old))
-  named <- which(is.na(columns) | names(new) != names(old)[columns])
+  named <- if (length(headers)) which(is.na(columns) | names(new) != names(old)[columns]) else integer()
   heads <- list2DF(list(row = 0 * named, column = named, kind = rep("text", length(named)), text = headers[named]))
   cells <- lapply(seq_along(new), function(column) {
     before <- if (is.na(columns[column])) rep(NA, nrow(old)) else old[[columns[column]]]

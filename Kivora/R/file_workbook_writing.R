@@ -10,12 +10,14 @@ write_workbook <- function(data, file, request) {
     start <- list(row = 1, column = 1)
     change_workbook(folder, parts, start, data[0, 0], data, names(data))
   } else {
+    check_names_fit(data, request)
     unpack_workbook(origin, folder)
     parts <- find_parts(folder, request$wsName)
     if (!file.exists(file.path(folder, parts$styles))) parts$styles <- add_styles(folder, parts$workbook)
     # Looked up only once: later the table's first cells may be empty.
-    start <- request$start %||% find_start(part_text(folder, parts$sheet), request$before)
-    change_workbook(folder, parts, start, request$before, setNames(data, names(request$now)), names(data))
+    start <- request$start %||% find_start(part_text(folder, parts$sheet), request$before, request$csvHeader == "TRUE")
+    headers <- if (request$csvHeader == "TRUE") names(data)
+    change_workbook(folder, parts, start, request$before, setNames(data, names(request$now)), headers)
   }
   if (!is.null(origin)) note_file(request$datasetName, list(start = start))
   pack_workbook(folder, file)
@@ -28,16 +30,17 @@ check_room_in_sheet <- function(data) {
 
 new_file <- " Choose File > Save As to write a new file."
 
-# The place of the first header. As in reading, rows and columns without contents don't count.
-find_start <- function(xml, data) {
+# The place of the first header, or what stands above the first value. As in reading, rows and columns without contents
+# don't count.
+find_start <- function(xml, data, has_headers) {
   rows <- split_sheet(xml)$rows
   contents <- "<(?:\\w+:)?(?:v|is|f)\\b"
   full <- rows[grepl(contents, rows$text, perl = TRUE), ]
   if (!nrow(full)) return(list(row = 1, column = 1))
-  if (diff(range(full$row)) != nrow(data)) stop("The sheet isn't laid out as a table.", new_file)
+  if (diff(range(full$row)) != nrow(data) - !has_headers) stop("The sheet isn't laid out as a table.", new_file)
   first <- paste0("(?s)^.*?<(?:\\w+:)?c\\s[^>]*?\\br=\"([A-Z]+)\\d+\"[^>]*(?<!/)>\\s*", contents, ".*$")
   columns <- match(sub(first, "\\1", full$text, perl = TRUE), column_letters)
-  list(row = min(full$row), column = if (anyNA(columns)) 1 else min(columns))
+  list(row = min(full$row) - !has_headers, column = if (anyNA(columns)) 1 else min(columns))
 }
 
 # `start` is the place of the first header. The frames have the names that R uses, the sheet has the headers.

@@ -16,19 +16,27 @@ sheet_names <- function(file) {
   )
 }
 
-# What a file is by its first bytes. Many programs give web pages and texts the name of a workbook.
+# What a file is by its first bytes, where its name doesn't tell. Many programs give web pages and texts the name of a
+# workbook, and many sites send a page in place of a table.
 true_type <- function(file) {
   type <- toupper(tools::file_ext(file))
-  if (!type %in% c("XLS", "XLSX")) return(type)
   start <- readBin(file, "raw", 4096)
+  if (type %in% c("CSV", "TSV", "TXT", "DAT")) return(if (is_page(start)) "HTML" else type)
+  if (!type %in% c("XLS", "XLSX", "")) return(type)
   if (begins_with(start, c(0x50, 0x4b))) return("XLSX")
   if (begins_with(start, c(0xd0, 0xcf, 0x11, 0xe0))) return("XLS")
-  text <- rawToChar(start[start != 0])
-  if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text, fixed = TRUE, useBytes = TRUE)) {
+  if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text_of(start), fixed = TRUE, useBytes = TRUE)) {
     stop("The file is a workbook in XML, as Excel wrote it in 2003. Open it there and save it as .xlsx.", call. = FALSE)
   }
-  is_page <- grepl("<(!doctype html|html|head|meta|style|table)\\b", text, ignore.case = TRUE, useBytes = TRUE)
-  if (is_page) "HTML" else "TXT"
+  if (is_page(start)) "HTML" else "TXT"
+}
+
+text_of <- function(bytes) rawToChar(bytes[bytes != 0])
+
+# Cells of a table may tell of tags, too.
+is_page <- function(start) {
+  begin <- "(?is)^(\\xef\\xbb\\xbf)?\\s*(<(!--|\\?xml).*?>\\s*)*<(!doctype html|html|head|meta|style|table)\\b"
+  grepl(begin, text_of(start), perl = TRUE, useBytes = TRUE)
 }
 
 # By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
@@ -39,7 +47,12 @@ read_sheet <- function(file, request) {
     if (is.null(renumber_formats(file))) file else call("KivoRenumberFormats", file),
     sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
   )
-  mend_with("KivoJoinCells", cells)
+  rows <- lapply(seq_len(min(2, nrow(cells))), function(row) lapply(cells, `[[`, row))
+  has_headers <- !length(rows) || !begins_with_data(rows)
+  reading$kept <- list(csvHeader = toString(has_headers))
+  if (has_headers) return(mend_with("KivoJoinCells", cells))
+  reading$code <- call("KivoJoinCells", reading$code, headers = FALSE)
+  KivoJoinCells(cells, FALSE)
 }
 
 # All cells between the first and the last are read. Two in opposite corners would fill the memory.
@@ -73,12 +86,15 @@ check_reach <- function(rows, columns, file) {
 }
 
 #' @rdname KivoJoinThousands
-#' @param cells a data frame with a list of cells for each column; the first row names them
-KivoJoinCells <- function(cells) {
+#' @param cells a data frame with a list of cells for each column
+#' @param headers whether the first row names the columns
+KivoJoinCells <- function(cells, headers = TRUE) {
   if (!nrow(cells)) return(cells)
-  names(cells) <- vapply(cells, function(column) cell_label(column[[1]]), "")
-  cells <- cells[-1, ]
-  say_title(names(cells) != "", cells)
+  names(cells) <- if (headers) vapply(cells, function(column) cell_label(column[[1]]), "") else paste0("V", seq_along(cells))
+  if (headers) {
+    cells <- cells[-1, ]
+    say_title(names(cells) != "", cells)
+  }
   cells[] <- lapply(cells, join_cells)
   cells
 }
