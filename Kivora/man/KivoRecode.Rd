@@ -28,7 +28,7 @@ KivoRecode(
 
 \item{NewCol}{whether to make variables with new names}
 
-\item{dontMakeFactor}{whether factors become texts or numbers}
+\item{dontMakeFactor}{whether the results are texts or numbers, never factors}
 
 \item{dataSetNameOrIndex}{the name of the dataset}
 }

@@ -396,7 +396,7 @@ export const cases: Cases = {
         oldnewvals: 'lo:2="young";else="old"',
       },
       asks: 'overwrite variable: age_group',
-      holds: 'identical(pets$age_group, c("old", "young", "old", "old", "young", "old"))',
+      holds: `${levels('age_group', 'young', 'old')} && pets$age_group[1] == "old"`,
     },
     {
       data: pets,

@@ -130,13 +130,13 @@ name, or into new ones that have a prefix or suffix.
 - \`newColNames\`: names for the results, one for each variable, with \`NewCol\` TRUE
 - \`prefixOrSuffix\`, \`prefixOrSuffixString\`: what is added to the old names instead, and on which side
 - \`OldNewVals\`: the rules. The first one that fits a value counts; a value without one stays
-- \`dontMakeFactor\`: TRUE makes texts or numbers of factors
+- \`dontMakeFactor\`: TRUE makes texts or numbers, never factors
 - \`dataSetNameOrIndex\`: the name of the dataset
 
 **Details**
 
-A number stays a number as long as all new values are numbers, and a factor stays a factor. \`else\` takes missing values,
-too; to keep them, write \`NA=NA\` before it.
+A number stays a number as long as all new values are numbers; else it becomes a factor, with its levels in the order of
+the numbers. A factor stays a factor. \`else\` takes missing values, too; to keep them, write \`NA=NA\` before it.
 
 **Package**
 
