@@ -27,3 +27,20 @@ export const rName = (name: string) =>
 
 /** The names that an R text may mean, and the words of its texts. */
 export const wordsOf = (code: string): string[] => code.match(/[\p{L}\p{N}._]+/gu) ?? [];
+
+/** Texts, quoted names and comments of R, also where they have no end yet. */
+const texts = /("(?:\\.|[^"\\])*"?|'(?:\\.|[^'\\])*'?|`(?:\\.|[^`\\])*`?|#[^\n]*)/s;
+
+/** Changes R code, but none of its texts, quoted names and comments. */
+export const outsideTexts = (code: string, change: (part: string) => string) =>
+  code
+    .split(texts)
+    .map((part, at) => (at % 2 ? part : change(part)))
+    .join('');
+
+/** Whether a comma stands in R code outside its texts and brackets. */
+export function hasOpenComma(code: string): boolean {
+  const bare = code.split(texts).filter((_, at) => at % 2 === 0);
+  const rest = bare.join('').replace(/[([{][^([{)\]}]*[)\]}]/g, '');
+  return rest === code ? code.includes(',') : hasOpenComma(rest);
+}

@@ -1,3 +1,5 @@
+import { outsideTexts } from '../../shared/rText';
+
 /** A row of the conditional builder as its value and its results hold it. */
 export type ConditionRow = { switch: string; case: string } | { else: string };
 
@@ -28,9 +30,9 @@ export function nestConditions(
   return opened.join('') + take(otherwise) + ')'.repeat(conditions.length);
 }
 
-/** A cell's text after `piece` went in at `at`, with runs of blanks made one; the cursor stands behind the piece. */
+/** A cell's text after `piece` went in at `at`, with runs of blanks between words made one; the cursor stands behind the piece. */
 export function insertPiece(text: string, at: number, piece: string): { text: string; cursor: number } {
-  const collapse = (part: string) => part.replace(/ {2,}/g, ' ');
+  const collapse = (code: string) => outsideTexts(code, (part) => part.replace(/ {2,}/g, ' '));
   const before = text.slice(0, at) + piece;
   return { text: collapse(before + text.slice(at)), cursor: collapse(before).length };
 }

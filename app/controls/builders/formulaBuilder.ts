@@ -1,6 +1,7 @@
+import { keepTyped } from '../../window/frame/numbers';
 import { type ControlOptions, labelText } from '../control';
 import { attributes, html } from '../markup';
-import { inserts, separates } from './operatorButtons';
+import { formulaOperators } from './operators';
 import { operatorButton } from './palette';
 import { textBuilder } from './textBuilder';
 
@@ -8,14 +9,6 @@ interface FormulaOptions extends ControlOptions {
   /** The operator switched on at first: "plus" unless given, "asterix", or none for any other text. */
   default?: string;
 }
-
-const buttons = [
-  ...['+', '-', '*', '/'].map(separates),
-  ...['(', ')'].map((sign) => inserts(sign)),
-  separates('%in%'),
-  inserts('|'),
-  separates(':'),
-];
 
 const ways = Array.from({ length: 9 }, (_, at) => at + 2);
 
@@ -43,7 +36,7 @@ export class formulaBuilder extends textBuilder {
     });
     const degree = attributes({ class: 'formula-btn degree enable-tooltip', val: '^', title: hints.degree });
     return html`<div class="operators">
-      ${buttons.map((button) => operatorButton(button, button.value === first))}
+      ${formulaOperators.map((operator) => operatorButton(operator, operator.value === first))}
       <select ${select}>
         ${ways.map((count) => html`<option ${attributes({ value: count })}>All ${count} way${count !== 6 && 's'}</option>`)}
       </select>
@@ -57,6 +50,7 @@ export class formulaBuilder extends textBuilder {
     const select = this.builder?.querySelector('select');
     const degree = this.builder?.querySelector('.degree');
     const box = degree?.querySelector('input');
+    if (box) keepTyped(box);
     for (const event of ['click', 'change']) {
       select?.addEventListener(event, () => this.activate(select));
       if (degree && box) box.addEventListener(event, () => this.activate(degree, box));

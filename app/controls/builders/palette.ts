@@ -1,12 +1,9 @@
 import { makeStrip } from '../../window/frame/strips';
 import { attributes, html, type Markup } from '../markup';
 import { showTab } from '../tabsView';
-import { type OperatorButton, palette } from './operatorButtons';
+import { type Operator, palette } from './operators';
 
-export function operatorButton(
-  { value, face = value, hint, inserts }: OperatorButton,
-  active = false,
-): Markup {
+export function operatorButton({ value, face = value, hint, inserts }: Operator, active = false): Markup {
   const marks = attributes({
     class: `button formula-btn enable-tooltip${active ? ' activated' : ''}`,
     val: value,

@@ -7,8 +7,8 @@ import { acceptDrops } from '../lists/dragging';
 import { variableOf } from '../lists/items';
 import { attributes, html } from '../markup';
 import { transform, type Value } from '../values';
+import { place } from './additions';
 import { behindName, type ConditionRow, insertPiece, nestConditions, readConditions } from './conditions';
-import { place } from './operators';
 import { activeOperator, deactivate, paletteMarkup, switchOperator, wirePalette } from './palette';
 import { additionFor } from './textBuilder';
 

@@ -1,12 +1,7 @@
-/** Texts, quoted names and comments of R: what is never tidied. */
-const untouched = /("(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'|`(?:\\.|[^`\\])*`|#[^\n]*)/s;
+import { outsideTexts } from '../../shared/rText';
 
 /** Takes out of R code what optional parts leave behind: blank lines, doubled plus signs, empty arguments. */
-export const removenewline = (code: string): string =>
-  code
-    .split(untouched)
-    .map((piece, at) => (at % 2 ? piece : tidy(piece)))
-    .join('');
+export const removenewline = (code: string): string => outsideTexts(code, tidy);
 
 const tidy = (code: string) =>
   code
