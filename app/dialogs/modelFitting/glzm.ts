@@ -102,7 +102,7 @@ choice, it is the usual one of the family.
   quasi families estimate how much the outcome varies instead of taking it from the family
 - \`offset\`: a variable that enters the sum as it is, without a coefficient. For counts with a log link it is the
   logarithm of the time or the size that was observed
-- \`weights\`: a variable that says how much each row counts
+- \`weights\`: a variable that says how many cases each row stands for or, where the outcome is measured, how exact it is
 
 **Results**
 

@@ -74,7 +74,7 @@ what the others are compared with.
 **Arguments**
 
 - \`formula\`: the outcome, and behind the \`~\` the terms that explain it
-- \`weights\`: a variable that says how much each row counts
+- \`weights\`: a variable that says how many cases each row stands for
 - \`na.action\`: rows with missing values are left out of the fit
 - \`model\`, \`Hess\`: keep the data, and what the standard errors are computed from
 

@@ -88,7 +88,7 @@ threshold between each two levels: a term with a positive coefficient moves the 
 - \`formula\`: the outcome, and behind the \`~\` the terms that explain it
 - \`method\`: "logistic" explains the odds of a higher level, "probit" counts on a normally distributed quantity behind the
   levels. They seldom differ much
-- \`weights\`: a variable that says how much each row counts. With one, the dialog calls \`KivoPolr()\`, which does the
+- \`weights\`: a variable that says how many cases each row stands for. With one, the dialog calls \`KivoPolr()\`, which does the
   same, also where a row stands for very many people
 - \`Hess\`: keeps what the standard errors are computed from
 
