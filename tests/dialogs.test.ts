@@ -200,7 +200,12 @@ test('a result gives every control its setting back', async () => {
   await click(part('checkbox'));
   await page.select(part('several'), 'a', 'c');
   await page.select(part('selectVar'), 'I');
-  await write('advancedSlider_value', '0.5');
+  await write('advancedSlider_value', '95');
+  await page.keyboard.down('Control');
+  await page.keyboard.press('Enter');
+  await page.keyboard.up('Control');
+  await dismiss('The slider is back at 0.95');
+  await write('advancedSlider_value', '0.123');
   await page.keyboard.press('Tab');
   await write('inputSpinner', '7');
   await page.select(part('comboBoxWithChilderen'), 'nut');
@@ -231,7 +236,7 @@ test('a result gives every control its setting back', async () => {
     checkbox: true,
     several: ['a', 'c'],
     selectVar: 'I',
-    advancedSlider: '0.5',
+    advancedSlider: '0.123',
     inputSpinner: '7',
     comboBoxWithChilderen: ['nut', 'wal'],
   });

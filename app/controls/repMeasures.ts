@@ -1,5 +1,6 @@
 import { showErrorBox } from '../shell/page/boxes';
 import { element } from '../shell/page/element';
+import { keepTyped } from '../window/frame/numbers';
 import {
   baseElement,
   type ControlOptions,
@@ -111,6 +112,7 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
     });
     document.getElementById(`${this.id}_createRepMeasures`)?.addEventListener('click', () => this.define());
     Object.assign(this.part('levels'), { min: '2', max: '9999', value: '2' });
+    keepTyped(this.part('levels'));
     for (const box of [this.part('factor'), this.part('measure')])
       acceptDrops(box, {
         take([first]) {
@@ -148,7 +150,8 @@ export class repMeasuresCTRL extends baseElement<ControlOptions, RepeatedMeasure
 
   /** What is wrong with the definition. */
   private get fault(): Refusal | undefined {
-    if (!(this.levels > 1)) return { title: 'Incorrect levels for factor', text: texts.levels };
+    if (!(this.levels > 1 && Number.isInteger(this.levels)))
+      return { title: 'Incorrect levels for factor', text: texts.levels };
     if (this.factors.length > 1)
       return { title: 'More than 1 within-subject factor specified', text: texts.factors };
     if (this.measures.length > 1) return { title: 'More than 1 measure specified', text: texts.measures };

@@ -1,7 +1,7 @@
 import { defineDialog, inputSpinner, quoted, rCall, rString, srcVariableList, ticked } from '../base';
 import { clusteredVariables, clusterPlot, clusterResults, showClusters, storedClusters } from './clusters';
 
-const number = (label: string) => inputSpinner({ label, min: 1, max: 9999999, step: 1, value: 10 });
+const number = (label: string) => inputSpinner({ label, min: 1, max: 9999999, whole: true, value: 10 });
 
 export const KMeansCluster = defineDialog({
   id: 'KMeansCluster',

@@ -45,7 +45,7 @@ export const factorAnalysis = defineDialog({
       label: 'Enter the number of factors to extract',
       min: 0,
       max: 9999999,
-      step: 1,
+      whole: true,
       value: 0,
     }),
     screeplot: checkbox({ label: 'Screeplot' }),

@@ -25,7 +25,8 @@ const positions: Record<string, Record<string, string>> = {
   'Right to point': { hjust: '-0.1' },
 };
 
-const number = (label: string, value: number) => inputSpinner({ label, min: 2, max: 999999, step: 1, value });
+const number = (label: string, value: number) =>
+  inputSpinner({ label, min: 2, max: 999999, whole: true, value });
 
 export const multiDimensionalScaling = defineDialog({
   id: 'multiDimensionalScaling',
@@ -51,7 +52,7 @@ export const multiDimensionalScaling = defineDialog({
       options: ['euclidean', 'maximum', 'manhattan', 'canberra', 'binary', 'minkowski'],
       default: 'euclidean',
     }),
-    power: number('Power of Minkowski distance', 2),
+    power: inputSpinner({ label: 'Power of Minkowski distance', min: 2, max: 999999, step: 1, value: 2 }),
     label2: labelVar({ label: 'Advanced options', h: 5 }),
     scalingMethod: comboBox({
       label: 'Scaling method',

@@ -20,7 +20,7 @@ export const polychoricPolyserialCorrelations = defineDialog({
       label: 'For Polyserial correlations - No of bins to dissect x for bivariate normality test',
       min: 0,
       max: 9999,
-      step: 1,
+      whole: true,
       value: 4,
     }),
   },

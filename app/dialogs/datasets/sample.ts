@@ -47,11 +47,11 @@ export const sample = defineDialog({
       required: true,
       dependant_objects: ['size'],
     }),
-    size: inputSpinner({ label: 'Enter the number of rows', min: 1, max: 9999999, step: 1, value: 1 }),
+    size: inputSpinner({ label: 'Enter the number of rows', min: 1, max: 9999999, whole: true, value: 1 }),
     chk2: checkbox({ label: 'Sample with replacement' }),
     textn: input({
       label: 'Optionally enter a variable name or formula for weights',
-      allow_spaces: true,
+      expression: true,
     }),
     seed: seed('Optionally set a seed for data reproducibility', false),
   },

@@ -3,7 +3,7 @@ import { dstVariable, inputSpinner, newDataset, r, rString } from '../base';
 import { splitRows } from '../base/splitRows';
 
 export const seed = (label = 'Set seed', required = true) =>
-  inputSpinner({ label, required, min: 0, max: 9999999, step: 1, value: 12345 });
+  inputSpinner({ label, required, min: 0, max: 9999999, whole: true, value: 12345 });
 
 /** The variable whose values are the classes to draw from. */
 export const classVariable = (label: string) =>

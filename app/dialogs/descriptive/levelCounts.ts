@@ -19,7 +19,7 @@ export const frequentLevels = inputSpinner({
   label: 'Enter a value for N',
   min: 1,
   max: 9999999,
-  step: 1,
+  whole: true,
   value: 30,
 });
 

@@ -8,7 +8,7 @@ export const countedLevels = inputSpinner({
     'Specify the number of levels to display counts for factor variables. NOTE: Less frequent levels of factor variables are summarized in the (Other) category.',
   min: 1,
   max: 9999999,
-  step: 1,
+  whole: true,
   value: 15,
   required: true,
 });

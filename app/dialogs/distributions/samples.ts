@@ -2,7 +2,8 @@ import { checkbox, defineDialog, inputSpinner, labelVar, newDataset, r, rCall, r
 import { showTable } from '../base/results';
 import { callOf, type Distribution, helpOn, parameterInputs, titled } from './distribution';
 
-const count = (label: string, value: number) => inputSpinner({ label, min: 1, max: 9999999, step: 1, value });
+const count = (label: string, value: number) =>
+  inputSpinner({ label, min: 1, max: 9999999, whole: true, value });
 
 const noStatistics =
   "We don't calculate sample mean, sum or standard deviation when there is a single row or column";

@@ -43,7 +43,7 @@ export const createRegularFrF2Design = defineDialog({
       value: 8,
       min: 0,
       max: 99999,
-      step: 1,
+      whole: true,
     }),
     numOfBlocks: spinner('Number of blocks', 1),
     alias2FIsChk: checkbox({ label: 'blocks may be aliased with 2fis' }),

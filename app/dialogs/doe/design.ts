@@ -20,7 +20,7 @@ export const factorList = (label = 'Select variables', required = true) =>
   dstVariableList({ label, filter: anyVariable, required });
 
 export const spinner = (label: string, value: number, min = 1, max = 9999) =>
-  inputSpinner({ label, value, min, max, step: 1, required: true });
+  inputSpinner({ label, value, min, max, whole: true, required: true });
 
 export const replication = (max = 9999) => ({
   replications: spinner('Replications', 1, 1, max),

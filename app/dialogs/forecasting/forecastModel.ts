@@ -32,7 +32,7 @@ export const plotOptions = (type?: 'character') => ({
 });
 
 const datasetName = (label: string) => input({ label, type: 'character', overwrite: 'dataset' });
-const count = (label: string) => inputSpinner({ label, min: 1, max: 9999999, step: 1, value: 1 });
+const count = (label: string) => inputSpinner({ label, min: 1, max: 9999999, whole: true, value: 1 });
 
 const advanced = {
   fittedHeading: heading('Options for fitted values'),

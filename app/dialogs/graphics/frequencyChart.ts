@@ -59,7 +59,7 @@ export const frequencyChart = defineDialog({
       numeric: {
         label: 'Numeric',
         content: {
-          bins: inputSpinner({ label: 'Number of bins', min: 0, max: 100000, step: 1, value: usualBins }),
+          bins: inputSpinner({ label: 'Number of bins', min: 0, max: 100000, whole: true, value: usualBins }),
           barcolor: plainColor('Line Color (click outside color control to select)'),
         },
       },

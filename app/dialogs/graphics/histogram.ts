@@ -17,7 +17,7 @@ export const histogram = defineDialog({
       label: 'Specify the number of bins',
       min: 1,
       max: 100000,
-      step: 1,
+      whole: true,
       value: usualBins,
     }),
     binwidth: inputSpinner({ label: 'Bin width' }),

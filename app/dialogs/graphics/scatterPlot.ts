@@ -29,7 +29,8 @@ import {
 } from './chart';
 import { chartHelp } from './chartHelp';
 
-const binNumber = () => advancedSlider({ label: 'Number of bins', min: 0, max: 100, step: 10, value: 30 });
+const binNumber = () =>
+  advancedSlider({ label: 'Number of bins', min: 0, max: 100, step: 10, whole: true, value: 30 });
 
 export const scatterPlot = defineDialog({
   id: 'scatterPlot',

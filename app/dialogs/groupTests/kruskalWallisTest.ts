@@ -40,7 +40,7 @@ export const kruskalWallisTest = defineDialog({
       label: 'Enter the number of simulations',
       min: 1,
       max: 9999999,
-      step: 1,
+      whole: true,
       value: 10000,
     }),
     exact: radioButton({

@@ -18,7 +18,8 @@ import {
 import { showTable } from '../base/results';
 import { dependentVariable, independentVariables, numbersOnly } from './variables';
 
-const upTo10 = (label: string, value: number) => advancedSlider({ label, min: 0, max: 10, step: 1, value });
+const upTo10 = (label: string, value: number, whole = false) =>
+  advancedSlider({ label, min: 0, max: 10, step: 1, whole, value });
 const upTo1 = (label: string, value: number) => advancedSlider({ label, min: 0, max: 1, step: 0.1, value });
 
 export const extremeGradientBoosting = defineDialog({
@@ -39,12 +40,19 @@ export const extremeGradientBoosting = defineDialog({
     model: modelName('xgboostModel'),
     dependentvar: dependentVariable(numeric),
     independentvars: independentVariables(numbersOnly),
-    seed: inputSpinner({ label: 'Set seed', min: 0, max: 999999999, step: 1, value: 12345, required: true }),
+    seed: inputSpinner({
+      label: 'Set seed',
+      min: 0,
+      max: 999999999,
+      whole: true,
+      value: 12345,
+      required: true,
+    }),
     nrounds: inputSpinner({
       label: 'Max no of boosting iterations',
       min: 0,
       max: 10,
-      step: 1,
+      whole: true,
       value: 5,
       required: true,
     }),
@@ -53,7 +61,7 @@ export const extremeGradientBoosting = defineDialog({
     paramsTreeBoosting: optionsVar({
       name: 'Parameters for Tree Boosting',
       content: {
-        maxdepth: upTo10('Maximum depth', 6),
+        maxdepth: upTo10('Maximum depth', 6, true),
         minchildweight: upTo10('Minimum child weight', 1),
         maxdeltastep: upTo10('Maximum delta step', 1),
         eta: upTo1('eta (learning rate)', 0.3),
@@ -81,7 +89,7 @@ export const extremeGradientBoosting = defineDialog({
           label: 'Number of classes. **Use only with multi:softmax and multi:softprob',
           min: 0,
           max: 9999999,
-          step: 1,
+          whole: true,
         }),
         basescore: inputSpinner({ label: 'Base score', min: 0, max: 100, step: 0.1, value: 0.5 }),
       },

@@ -10,10 +10,10 @@ export const forestVariables = () => ({
 });
 
 export const count = (label: string, value: number) =>
-  inputSpinner({ label, min: 1, max: 999999999, step: 1, value, required: true });
+  inputSpinner({ label, min: 1, max: 999999999, whole: true, value, required: true });
 
 export const triedAtEachSplit = (value?: number) =>
-  inputSpinner({ label: 'mtry', min: 0, max: 999999999, step: 1, value });
+  inputSpinner({ label: 'mtry', min: 0, max: 999999999, whole: true, value });
 
 /** The two first arguments of the functions that grow forests. */
 export function learnFrom(

@@ -18,7 +18,7 @@ export const numberOfNeighbors = () =>
       'No. of neighbors (When a value is not specified, default is set to the square root of the number of observations in dataset)',
     min: 0,
     max: 9999999,
-    step: 1,
+    whole: true,
   });
 
 /** The prefix of the new variable with the predictions. */

@@ -41,7 +41,7 @@ export const digits = (value: number) =>
     label: 'Digits - number of digits to display',
     min: 0,
     max: 15,
-    step: 1,
+    whole: true,
     value,
     required: true,
   });

@@ -42,7 +42,7 @@ export const paretoChart = defineDialog({
       label: 'Number of decimal points for stat table',
       min: 0,
       max: 9,
-      step: 1,
+      whole: true,
       value: 1,
       required: true,
     }),

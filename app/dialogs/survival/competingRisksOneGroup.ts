@@ -21,7 +21,7 @@ import {
   singleEvent,
 } from './incidencePlot';
 import { checkTimes, survivalSummary } from './kaplanMeier';
-import { sampleNote } from './plotOptions';
+import { sampleNote, typedLabels } from './plotOptions';
 
 export const competingRisksOneGroup = defineDialog({
   id: 'competingRisksOneGroup',
@@ -39,7 +39,7 @@ export const competingRisksOneGroup = defineDialog({
       required: true,
     }),
     singleeventchkbox: checkbox({ label: 'Plot for a Single Event' }),
-    eventnum: inputSpinner({ label: 'Event Code', min: 1, max: 100, step: 1, value: 1 }),
+    eventnum: inputSpinner({ label: 'Event Code', min: 1, max: 100, whole: true, value: 1 }),
     printallest: checkbox({ label: 'Estimate Table Including All Times' }),
   },
   bottom: plotPanels,
@@ -49,7 +49,7 @@ export const competingRisksOneGroup = defineDialog({
     const anyEvent = `Surv(${timevar}, ${eventvar} != 0)`;
     // The times stand in a column of their own.
     const code = eventvar === 'time' ? 'event' : eventvar;
-    const labels = when(chosen.eventlabels, `c(${chosen.eventlabels})`);
+    const labels = when(chosen.eventlabels, typedLabels(chosen.eventlabels));
     const draw = (plot: string) =>
       chosen.natriskchkbox
         ? [`KivoPlot <- ${plot}`, riskTable(chosen, anyEvent, dataset), aboveRiskTable(chosen)]

@@ -31,7 +31,13 @@ export const binNumericVariables = defineDialog({
       overwrite: 'variable',
       required: true,
     }),
-    noofbins: inputSpinner({ label: 'Specify the number of bins', min: 2, max: 9999999, step: 1, value: 4 }),
+    noofbins: inputSpinner({
+      label: 'Specify the number of bins',
+      min: 2,
+      max: 9999999,
+      whole: true,
+      value: 4,
+    }),
     label1: labelVar({ label: 'Level names', h: 5 }),
     Names: radioButton({
       no: 'levelnames1',

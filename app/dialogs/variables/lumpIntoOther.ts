@@ -60,7 +60,7 @@ export const lumpIntoOther = defineDialog({
       label: 'Enter the number of categories',
       min: -10000000,
       max: 10000000,
-      step: 1,
+      whole: true,
       value: 0,
     }),
     proportion1: radioButton({

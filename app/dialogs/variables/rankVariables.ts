@@ -45,7 +45,7 @@ export const rankVariables = defineDialog({
       label: 'For the ranking function ntile specify the number of groups to split into:',
       min: 1,
       max: 9999999,
-      step: 1,
+      whole: true,
       value: 5,
     }),
   },
