@@ -55,7 +55,7 @@ export const advanced = {
         step: 0.01,
         value: 0.99,
       }),
-      Seed: input({ label: 'Optional start value(s)', allow_spaces: true }),
+      Seed: input({ label: 'Optional start value(s)', expression: true }),
       showEffectSizes: checkbox({ label: 'Return estimated thresholds' }),
     },
   }),

@@ -34,7 +34,7 @@ export const createDOptimalDesign = defineDialog({
       label:
         'Formula - leave it default to include all factors in the model or type in a linear model formula e.g. ~quad(.)',
       value: '~.',
-      allow_spaces: true,
+      expression: true,
     }),
     numOfOptiRepeats: spinner('Number of optimization Repeats', 5),
     numOfBlocks: spinner('Number of blocks', 1, 1, 99),

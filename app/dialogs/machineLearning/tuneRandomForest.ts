@@ -12,7 +12,14 @@ export const tuneRandomForest = defineDialog({
   right: {
     ...forestVariables(),
     ntreetry: count('No. of trees to try', 50),
-    stepfactor: count('Step factor', 2),
+    stepfactor: inputSpinner({
+      label: 'Step factor',
+      min: 1,
+      max: 999999999,
+      step: 1,
+      value: 2,
+      required: true,
+    }),
     improve: inputSpinner({
       label: 'Improve',
       min: 0,

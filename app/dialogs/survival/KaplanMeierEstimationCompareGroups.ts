@@ -32,7 +32,17 @@ import {
   timeAndEvent,
   titleAndTheme,
 } from './kaplanMeier';
-import { confidenceBand, heading, legendPosition, lineSize, palette, sampleNote, text } from './plotOptions';
+import {
+  confidenceBand,
+  expression,
+  heading,
+  legendPosition,
+  lineSize,
+  palette,
+  sampleNote,
+  text,
+  typedLabels,
+} from './plotOptions';
 
 /** How early and late differences count in the test on the plot. */
 const test = (label: string, weights: string, state: 'checked' | '' = '') =>
@@ -101,7 +111,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
         petoPeto: test('Peto-Peto', 'S1'),
         modifiedPetoPeto: test('Modified Peto-Peto', 'S2'),
         flemingHarrington: test('Fleming-Harrington', 'FH_p=1_q=1'),
-        pvaluelocation: text('Location ((x,y), e.g. c( time, proportion)):', 'c(0,.5)'),
+        pvaluelocation: expression('Location ((x,y), e.g. c( time, proportion)):', 'c(0,.5)'),
         pvaluesize: advancedSlider({ label: 'Size', min: 0, max: 10, step: 1, value: 5 }),
       },
     }),
@@ -126,7 +136,7 @@ export const KaplanMeierEstimationCompareGroups = defineDialog({
       'legend.labs':
         chosen.legendlabels === 'NULL'
           ? 'if (length(KivoFit$strata)) sub("^[^=]*=", "", names(KivoFit$strata))'
-          : chosen.legendlabels,
+          : typedLabels(chosen.legendlabels),
       ...(chosen.pvaluechkbox && {
         // Of its own, survminer has only the log-rank test right where several events happen at the same time.
         pval: method

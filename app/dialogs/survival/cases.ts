@@ -121,7 +121,7 @@ export const cases: Cases = {
         natriskchkbox: true,
         cichkbox: true,
         singleeventchkbox: true,
-        eventlabels: "'cancer', 'death'",
+        eventlabels: "'cancer', death",
         timeaxismax: 300,
         timeaxisinc: 100,
         incaxisinc: 0,

@@ -1,5 +1,5 @@
 /** What the survival dialogs ask about their plots. */
-import { advancedSlider, checkbox, comboBox, input, labelVar } from '../base';
+import { advancedSlider, checkbox, comboBox, input, labelVar, quoted, typedTexts } from '../base';
 
 /** The names of the themes by where they come from; those of ggplot2 are always at hand. */
 const themes = {
@@ -26,7 +26,11 @@ export const text = (label: string, value: string) =>
 
 /** For an expression, such as c(0, 1). */
 export const expression = (label: string, value = '') =>
-  input({ label, value, placeholder: value, allow_spaces: true });
+  input({ label, value, placeholder: value, expression: true });
+
+/** R text for a typed list of labels, which may be written as in R. */
+export const typedLabels = (typed: string) =>
+  typed.startsWith('c(') ? typed : `c(${quoted(typedTexts(typed))})`;
 
 export const heading = (label: string) => labelVar({ label, h: 5 });
 
