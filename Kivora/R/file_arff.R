@@ -1,16 +1,18 @@
 # Attribute-relation files: a header that declares the columns, then comma-separated rows.
 
-read_arff <- function(file, request) {
-  encoding <- encoding_of(readLines(file, warn = FALSE), request$encoding)
+read_arff <- function(file, choices) {
+  encoding <- encoding_of(readLines(file, warn = FALSE), choices$encoding)
   lines <- read_lines(file, encoding)
   is_declared <- grepl("^\\s*@attribute", lines, ignore.case = TRUE)
-  # The name of the table, and what its authors say of it.
-  reading$kept <- list(head = lines[cumsum(is_declared) == 0], encoding = encoding)
-  if (any(grepl("^\\s*%.*\\w", lines[cumsum(is_declared) > 0]))) note_lost("remarks")
   written_here <- "\\s(numeric|real|integer|string|\\{.*\\}|date ['\"]?yyyy-MM-dd( HH:mm:ss)?['\"]?)\\s*$"
-  reading$one_way <- !all(grepl(written_here, lines[is_declared], ignore.case = TRUE))
-  if (!comes_back(file, encoding)) note_unreadable(lines)
-  read_with("KivoReadArff", file, encoding = encoding)
+  opened <- read_with("KivoReadArff", file, encoding = encoding)
+  opened$lost <- c(
+    if (any(grepl("^\\s*%.*\\w", lines[cumsum(is_declared) > 0]))) "remarks",
+    if (!all(grepl(written_here, lines[is_declared], ignore.case = TRUE))) "types of its own", lost_bytes(file, encoding, lines)
+  )
+  # The name of the table, and what its authors say of it.
+  opened$kept <- list(head = lines[cumsum(is_declared) == 0], encoding = encoding)
+  opened
 }
 
 read_lines <- function(file, encoding) {
@@ -81,11 +83,11 @@ quote_value <- function(texts) {
   paste0("'", texts, "'")
 }
 
-write_arff <- function(data, file, request) {
+write_arff <- function(data, file, kept, dataset) {
   rows <- do.call(paste, c(unname(lapply(data, arff_values)), sep = ","))
   columns <- paste("@attribute", quote_value(names(data)), vapply(data, arff_type, ""))
-  write_text(c(request$head %||% "@relation dataset", columns, "@data", rows), file)
-  if (!is.null(request$encoding)) recode(file, request$encoding)
+  write_text(c(kept$head %||% "@relation dataset", columns, "@data", rows), file)
+  if (!is.null(kept$encoding)) recode(file, kept$encoding)
 }
 
 arff_type <- function(column) {

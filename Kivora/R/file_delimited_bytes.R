@@ -18,15 +18,15 @@ find_utf16 <- function(start) {
 largest_text <- .Machine$integer.max
 
 # The file's text in UTF-8, without the mark of that encoding; NA where R can't hold it.
-whole_text <- function(file, request) {
+whole_text <- function(file, style) {
   bytes <- text_bytes(file)
   if (length(bytes) > largest_text) return(NA)
-  if (isTRUE(request$bom)) bytes <- bytes[-seq_along(utf8_mark)]
-  if (grepl("^UTF-16", request$encoding %||% "")) return(iconv(list(bytes), request$encoding, "UTF-8"))
+  if (isTRUE(style$bom)) bytes <- bytes[-seq_along(utf8_mark)]
+  if (grepl("^UTF-16", style$encoding %||% "")) return(iconv(list(bytes), style$encoding, "UTF-8"))
   if (length(grepRaw(as.raw(0), bytes, fixed = TRUE))) return(NA)
   text <- rawToChar(bytes)
   # It has been in UTF-8 since its own encoding lacked a character.
-  if (validUTF8(text)) text else iconv(text, request$encoding %||% "UTF-8", "UTF-8")
+  if (validUTF8(text)) text else iconv(text, style$encoding %||% "UTF-8", "UTF-8")
 }
 
 text_bytes <- function(file) {

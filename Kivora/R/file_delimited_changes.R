@@ -23,36 +23,35 @@ same_cells <- function(old, new) {
 
 # Writes the file that the dataset came from with the changed cells in their places. Gives FALSE where so much has changed
 # that the whole table has to be written.
-write_changes <- function(data, file, request) {
-  old <- request$file_path
-  if (is.null(old) || !file.exists(old)) return(FALSE)
-  if (length(data) < length(request$before)) return(FALSE)
+write_changes <- function(data, file, kept, dataset) {
+  old <- dataset$file
+  if (length(data) < length(dataset$before)) return(FALSE)
   # Then the headers may not stand above their columns.
-  if (request$uneven && !identical(names(request$before), names(request$now))) return(FALSE)
-  changes <- find_cell_changes(request$before, request$now)
+  if (kept$uneven && !identical(names(dataset$before), names(dataset$now))) return(FALSE)
+  changes <- find_cell_changes(dataset$before, dataset$now)
   # One by one, many cells take longer than the whole table.
   if (sum(lengths(changes$cells), is.na(changes$rows)) > 10000) return(FALSE)
   if (file.size(old) > largest_text) {
     stop("In files of more than 2 GB, R can't change single cells and leave the others as they are.", new_file)
   }
 
-  text <- whole_text(old, request)
+  text <- whole_text(old, kept)
   # A quote within a field can be a mere sign, as for inches. It is put aside where it stands in the way.
   hide <- function(fields) gsub("\"", "\001", fields, fixed = TRUE, useBytes = TRUE)
   records <- if (!is.na(text)) {
-    change_text(text, changes, data, request) %||%
-      change_text(change_strays(text, request$csv_sep, hide), changes, data, request)
+    change_text(text, changes, data, kept, dataset) %||%
+      change_text(change_strays(text, kept$csv_sep, hide), changes, data, kept, dataset)
   }
   if (is.null(records)) {
     stop("The file's lines don't match the rows of the dataset, so other cells would change, too.", new_file)
   }
   records[] <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
   ends <- names(records)
-  ends[is.na(ends)] <- request$eol
+  ends[is.na(ends)] <- kept$eol
   if (!grepl("[\r\n]$", text, useBytes = TRUE)) ends[length(ends)] <- ""
   connection <- open_text(file)
   on.exit(close(connection))
-  if (isTRUE(request$bom)) writeBin(utf8_mark, connection)
+  if (isTRUE(kept$bom)) writeBin(utf8_mark, connection)
   # Joined, millions of lines take as long again.
   if (all(ends == ends[1])) writeLines(records, connection, ends[1], useBytes = TRUE)
   else writeLines(paste0(records, ends), connection, "", useBytes = TRUE)
@@ -72,75 +71,74 @@ split_records <- function(text, eol) {
 }
 
 # The file's records as they are to be, or nothing when they aren't divided as the table is.
-change_text <- function(text, changes, data, request) {
-  known <- seq_along(request$before)
-  records <- split_records(text, request$eol)
+change_text <- function(text, changes, data, kept, dataset) {
+  known <- seq_along(dataset$before)
+  records <- split_records(text, kept$eol)
   # Only where there is one column does a blank line stand for a value.
-  counts_blank <- length(known) == 1 && !request$uneven
+  counts_blank <- length(known) == 1 && !kept$uneven
   places <- which((grepl("[^ ]", records, useBytes = TRUE) | counts_blank) & records != end_of_dos)
-  above <- sum(!is.null(request$announced), request$csvHeader == "TRUE")
+  above <- sum(!is.null(kept$announced), kept$has_headers)
   rows <- places[seq_along(places) > above]
-  if (length(rows) != nrow(request$before)) return()
+  if (length(rows) != nrow(dataset$before)) return()
 
-  table <- change_records(records[rows], changes, data[known], request)
-  header <- if (request$csvHeader == "TRUE") {
-    renamed <- which(names(request$before) != names(request$now)[known])
-    replace_fields(records[places[above]], renamed, field_texts(names(data)[renamed], request), request)
+  table <- change_records(records[rows], changes, data[known], kept)
+  header <- if (kept$has_headers) {
+    renamed <- which(names(dataset$before) != names(dataset$now)[known])
+    replace_fields(records[places[above]], length(known), renamed, field_texts(names(data)[renamed], kept), kept)
   }
   if (anyNA(c(header, table))) return()
   added <- data[-known]
   if (length(added)) {
-    add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = request$csv_sep))
-    if (length(header)) header <- add(header, lapply(names(added), field_texts, request))
-    table[] <- add(table, lapply(added, field_texts, request))
+    add <- function(record, fields) do.call(paste, c(list(record), unname(fields), sep = kept$csv_sep))
+    if (length(header)) header <- add(header, lapply(names(added), field_texts, kept))
+    table[] <- add(table, lapply(added, field_texts, kept))
   }
   if (length(header)) records[places[above]] <- header
   if (length(table) == length(rows)) replace(records, rows, table)
   else append(records[!seq_along(records) %in% rows], table, min(rows, length(records) + 1) - 1)
 }
 
-change_records <- function(records, changes, data, request) {
+change_records <- function(records, changes, data, kept) {
   records <- records[changes$rows]
   new <- which(is.na(changes$rows))
-  fields <- lapply(data[new, , drop = FALSE], field_texts, request)
-  records[new] <- do.call(paste, c(unname(fields), sep = request$csv_sep))
+  fields <- lapply(data[new, , drop = FALSE], field_texts, kept)
+  records[new] <- do.call(paste, c(unname(fields), sep = kept$csv_sep))
 
   changed <- which(lengths(changes$cells) > 0)
-  texts <- Map(function(column, rows) field_texts(column[rows], request), data[changed], changes$cells[changed])
+  texts <- Map(function(column, rows) field_texts(column[rows], kept), data[changed], changes$cells[changed])
   rows <- unlist(changes$cells)
   columns <- rep(seq_along(data), lengths(changes$cells))
   for (cells in split(seq_along(rows), rows)) {
     row <- rows[cells[1]]
-    records[row] <- replace_fields(records[row], columns[cells], unlist(texts)[cells], request)
+    records[row] <- replace_fields(records[row], length(data), columns[cells], unlist(texts)[cells], kept)
   }
   records
 }
 
-# NA when the record isn't divided as the table is.
-replace_fields <- function(record, columns, texts, request) {
+# NA when the record isn't divided as the table is, which has `known` columns.
+replace_fields <- function(record, known, columns, texts, kept) {
   if (!length(columns)) return(record)
-  known <- length(request$before)
-  fields <- split_outside_quotes(paste0(record, request$csv_sep), request$csv_sep)
+  fields <- split_outside_quotes(paste0(record, kept$csv_sep), kept$csv_sep)
   # Several blanks in a row separate as one does.
-  places <- if (request$csv_sep == " ") which(fields != "") else seq_along(fields)
+  places <- if (kept$csv_sep == " ") which(fields != "") else seq_along(fields)
   if (length(places) != known) {
     is_plain <- all(grepl("^([^\"]*|\"([^\"]|\"\")*\")$", fields))
-    if (length(places) > known || !request$uneven || request$csv_sep == " " || !is_plain) return(NA)
+    if (length(places) > known || !kept$uneven || kept$csv_sep == " " || !is_plain) return(NA)
     places <- seq_len(max(places, columns))
     fields <- c(fields, rep("", length(places) - length(fields)))
   }
   at <- places[columns]
-  quoted <- startsWith(fields[at], "\"") & !startsWith(texts, "\"") & texts != request$missing
+  quoted <- startsWith(fields[at], "\"") & !startsWith(texts, "\"") & texts != kept$missing
   fields[at] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
-  paste(fields, collapse = request$csv_sep)
+  paste(fields, collapse = kept$csv_sep)
 }
 
 # The values as they stand between the separators.
-field_texts <- function(column, request) {
+field_texts <- function(column, kept) {
   texts <- as_texts(column)
-  if (is.numeric(column)) texts <- sub(".", request$delim %||% ".", texts, fixed = TRUE)
-  has_sign <- grepl("[\"\r\n]", texts) | grepl(request$csv_sep, texts, fixed = TRUE)
+  if (is.numeric(column)) texts <- sub(".", kept$delim %||% ".", texts, fixed = TRUE)
+  has_sign <- grepl("[\"\r\n]", texts) | grepl(kept$csv_sep, texts, fixed = TRUE)
   special <- has_sign | grepl(changes_bare, texts) | texts %in% ""
   texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
-  replace(texts, is.na(column), request$missing)
+  replace(texts, is.na(column), kept$missing)
 }

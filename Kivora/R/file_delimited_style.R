@@ -94,9 +94,9 @@ first_record <- function(text) {
 }
 
 # fread() passes over a first line that is unlike the others without a word.
-has_headers <- function(record, data, separator) {
-  headers <- utils::head(grep("^V\\d+$", names(data), value = TRUE, invert = TRUE), 5)
-  is_whole <- reading$uneven || count_fields(record, separator) >= ncol(data)
+has_headers <- function(record, opened, separator) {
+  headers <- utils::head(grep("^V\\d+$", names(opened$data), value = TRUE, invert = TRUE), 5)
+  is_whole <- opened$uneven || count_fields(record, separator) >= ncol(opened$data)
   is_whole && all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
 }
 

@@ -36,6 +36,7 @@ cut_names <- function(names, longest, counts) {
 # Nobody is asked whether a sheet has headers. Numbers or dates all along its first row are none, unless they are years that
 # stand above other numbers. `rows` are the first two, as lists.
 begins_with_data <- function(rows) {
+  if (!length(rows)) return(FALSE)
   is_year <- function(value) is.numeric(value) && !is.object(value) && value %in% 1500:2099
   years <- lapply(rows, vapply, is_year, NA)
   may_be_name <- vapply(rows[[1]], function(value) is.na(value) || is.character(value), NA)

@@ -85,7 +85,7 @@ arrange_cells <- function(rows, columns, texts, names) {
   as.data.frame(table)
 }
 
-write_xml <- function(data, file, request) {
+write_xml <- function(data, file, ...) {
   cells <- lapply(names(data), function(name) {
     # Whoever reads the file would take it for a part of a line end.
     element(name, gsub("\r", "&#13;", escape(as_texts(data[[name]])), fixed = TRUE))
@@ -94,7 +94,7 @@ write_xml <- function(data, file, request) {
   write_text(c("<?xml version=\"1.0\" encoding=\"UTF-8\"?>", "<dataset>", rows, "</dataset>"), file)
 }
 
-write_html <- function(data, file, request) {
+write_html <- function(data, file, ...) {
   cells <- lapply(data, function(column) element("td", escape(as_texts(column))))
   header <- element("tr", paste(element("th", escape(names(data))), collapse = ""))
   rows <- if (nrow(data)) element("tr", do.call(paste0, unname(cells)))

@@ -2,8 +2,8 @@
 
 # In these files a text is never missing, only empty.
 read_statistics <- function(reader, file, encoding = NULL) {
-  data <- read_with(reader, file, encoding = encoding)
-  if ("" %in% texts_in(data)) mend_with("KivoEmptyToMissing", data) else data
+  opened <- read_with(reader, file, encoding = encoding)
+  if ("" %in% texts_in(opened$data)) mend_with(opened, "KivoEmptyToMissing") else opened
 }
 
 #' @rdname KivoJoinThousands

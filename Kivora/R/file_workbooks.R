@@ -40,19 +40,18 @@ is_page <- function(start) {
 }
 
 # By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
-read_sheet <- function(file, request) {
-  if (true_type(file) == "XLSX") check_extent(file, request$wsName)
-  cells <- read_with(
+read_sheet <- function(file, choices) {
+  if (true_type(file) == "XLSX") check_extent(file, choices$part)
+  opened <- read_with(
     paste0("readxl::read_", tolower(true_type(file))),
     if (is.null(renumber_formats(file))) file else call("KivoRenumberFormats", file),
-    sheet = request$wsName, col_names = FALSE, col_types = "list", .name_repair = "minimal"
+    sheet = choices$part, col_names = FALSE, col_types = "list", .name_repair = "minimal"
   )
+  cells <- opened$data
   rows <- lapply(seq_len(min(2, nrow(cells))), function(row) lapply(cells, `[[`, row))
-  has_headers <- !length(rows) || !begins_with_data(rows)
-  reading$kept <- list(csvHeader = toString(has_headers))
-  if (has_headers) return(mend_with("KivoJoinCells", cells))
-  reading$code <- call("KivoJoinCells", reading$code, headers = FALSE)
-  KivoJoinCells(cells, FALSE)
+  has_headers <- !begins_with_data(rows)
+  opened$kept <- list(has_headers = has_headers)
+  if (has_headers) mend_with(opened, "KivoJoinCells") else mend_with(opened, "KivoJoinCells", headers = FALSE)
 }
 
 # All cells between the first and the last are read. Two in opposite corners would fill the memory.

@@ -1,7 +1,7 @@
 # Numbers as people write them in texts: 1 234,50 or 1’234.5, −3 or １２３.
 
 # The sign for decimals in the dataset's file.
-decimal_sign <- function(name) get_note(name, "file")$delim %||% "."
+decimal_sign <- function(name) get_note(name, "file")$kept$delim %||% "."
 
 # Gives the numbers, and a missing value for each text that is none or may be two. A text with a point may come from the
 # file, or from R.
