@@ -100,6 +100,8 @@ describe('R text gives its items in the order in which they arise', () => {
       [expect.stringMatching(/^error: Error: \(converted from warning\) NAs introduced by coercion/)],
     ],
     ['options(warn = 0)\nbrowser()\n{ 1 }', [expect.stringContaining('message: browser() '), 'text: [1] 1']],
+    ['scan()', [expect.stringContaining('message: scan() '), 'text: numeric(0)']],
+    ['plot(1)\nlocator(1)', ['svg', expect.stringContaining('message: locator() ')]],
     ['1\nq()\n2', ['text: [1] 1', expect.stringContaining('message: The script ends here')]],
     ['library(data.table)\nd <- data.table(a = 1)\nd[, b := 2]\nncol(d)', ['text: [1] 2']],
   ])('%j', async (source, items) => {
@@ -154,6 +156,12 @@ test('after a failure, nothing uses an older object in place of the one that cou
   expect(await backend.run('result <- stop("no")\nresult <- 5\nresult')).toEqual([
     'error: Error: no',
     'text: [1] 5',
+  ]);
+  // A block may have made some of it.
+  expect(await backend.run('{ result <- 5; other <- stop("no") }\nresult\nother')).toEqual([
+    'error: Error: no',
+    'text: [1] 5',
+    left.replace('result', 'other'),
   ]);
   // A function's own variables and a dataset's columns are another matter.
   expect(await backend.run('result <- stop("no")\nf <- function(result) { n <- result; n }\nf(6)')).toEqual([

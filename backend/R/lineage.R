@@ -76,11 +76,10 @@ note_opened <- function(dataset) {
   session$left <- setdiff(session$left, dataset)
 }
 
-# What an expression was to make anew, and could not, is still the one of before. What it was to change is as meant.
-note_left <- function(expression) {
-  left <- setdiff(names_made(expression), names_read(expression))
-  session$left <- union(session$left, intersect(left, all_objects()))
-}
+# What was to be made anew, and could not, is still the one of before.
+note_left <- function(names) session$left <- union(session$left, intersect(names, all_objects()))
+
+is_same_object <- function(one, other) identical(rlang::obj_address(one), rlang::obj_address(other))
 
 # Gives a function that says, once for each, which older objects an expression stands on.
 older_teller <- function(output) {

@@ -26,6 +26,14 @@ replace_functions <- function() {
     message(prompt, "\nreadline() gets no answer here: write the answer into the code.")
     ""
   })
+  replace_function("scan", preceded_by(scan, quote(if (missing(text) && identical(file, "")) {
+    message("scan() gets no input here: write the values into the code, or name a file.")
+    return(what[0])
+  })))
+  lapply(c("identify", "locator"), function(name) {
+    answer <- function(...) message(name, "() gets no clicks here: write the places into the code.")
+    replace_function(name, answer, "graphics")
+  })
   replace_function("file.choose", function(...) {
     stop("file.choose() can't ask here. Write the file's path in its place, or open the file with File > Open.")
   })
