@@ -28,15 +28,17 @@ KivoRepeatEdits <- function(name, mark, edits) {
   }
   note_done(name, mark)
   # As in the grid, one that does not fit stops no other.
-  for (edit in as.list(substitute(edits))[-1]) {
+  home <- parent.frame()
+  told <- utils::capture.output(for (edit in as.list(substitute(edits))[-1]) {
     tryCatch(
       {
         if (new) check_known(max(0, eval(edit$rowindex)) + 1, nrow(get_dataset(name)) - new)
-        eval(edit, parent.frame())
+        eval(edit, home)
       },
       error = function(problem) warning(conditionMessage(problem), call. = FALSE)
     )
-  }
+  })
+  cat(keep_lines(told), sep = "\n")
   # Analyses of a sheet see it so.
   if (KivoProcessNewDataset(name)) KivoPutEmptyCellsBack(name)
 }

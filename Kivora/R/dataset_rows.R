@@ -26,7 +26,7 @@ KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOr
   if (length(refusal)) stop(refusal, call. = FALSE)
   texts <- c(before, cell())
   texts[is.na(texts)] <- "missing"
-  tell(type = "text", message = paste0("Row ", row, ", ", colname, ": ", texts[1], " \u2192 ", texts[2]))
+  tell_edit("Row ", row, ", ", colname, ": ", texts[1], " \u2192 ", texts[2])
 }
 
 #' @rdname KivoEditDatagrid
@@ -39,9 +39,9 @@ KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
     type_cells(dataSetNameOrIndex, column, rows, rep_len(as.character(cells[[column]]), length(rows)))
   }))
   changed <- length(cells) * length(rows) - length(refusals)
-  tell(type = "text", message = paste0(
+  tell_edit(
     "Changed ", count(changed, "cell"), " from row ", rows[1], " on.", if (added) paste0(" Added ", count(added, "row"), ".")
-  ))
+  )
   more <- if (length(refusals) > 1) paste0("\nSo did ", count(length(refusals) - 1, "more cell"), ".")
   if (length(refusals)) stop(refusals[1], more, call. = FALSE)
 }
@@ -86,7 +86,11 @@ KivoRemoveDatagridRow <- function(rowindex, dataSetNameOrIndex) {
   blank <- padded_layout(name)
   row <- if (is.null(blank)) rowindex + 1 else match(rowindex + 1, blank$rows)
   if (!is.na(row)) {
-    data <- remove_row(get_dataset(name), row)
+    before <- get_dataset(name)
+    data <- remove_row(before, row)
+    texts <- vapply(before, function(column) cell_texts(column[row]), "")
+    texts[is.na(texts)] <- "missing"
+    tell_edit("Deleted row ", rowindex + 1, ": ", toString(texts, width = 100))
     # Headers may have been pasted with the rows. Without them, the others may be numbers.
     if (length(blank$free)) data[blank$free] <- lapply(data[blank$free], retype, integer(), character())
     put_dataset(name, data)

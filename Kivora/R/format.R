@@ -163,6 +163,6 @@ is_report <- function() {
 }
 
 print_item <- function(item, heading) {
-  fences <- if (is_report()) c(if (item$type == "html") "```{=html}" else "```", "```")
+  fences <- if (is_report()) if (item$type == "html") c("```{=html}", "```") else c("~~~", "~~~")
   cat("", heading, if (!is.null(heading)) "", fences[1], item$text, fences[2], "", sep = "\n")
 }

@@ -38,6 +38,38 @@ print_in_report <- function(value) {
 # Exported reports take what is printed for Markdown.
 keep_lines <- function(printed) if (length(printed)) c("", "~~~", printed, "~~~", "")
 
+#' Say where a report shows other figures than the program
+#'
+#' Exported reports know of each result what its figures came to. Those of other data, or of another draw, are told.
+#' @examples
+#' KivoCompareFigures()
+KivoCompareFigures <- function() {
+  write <- knitr::knit_hooks$get("chunk")
+  knitr::knit_hooks$set(chunk = function(x, options) {
+    figures <- sum_figures(x)
+    difference <- abs(figures - options$figures)
+    # Where there are none, an error has said why.
+    if (isTRUE(figures != 0 && difference > 1e-9 * max(1, abs(figures)))) x <- paste0(x, other_figures)
+    write(x, options)
+  })
+}
+
+other_figures <- paste0(
+  "\n\n**Kivora Statistics showed other figures here.** The data were not the same, or the order of results, or what was ",
+  "left to chance.\n\n"
+)
+
+# Each figure counts once, as long text repeats the numbers of rows.
+sum_figures <- function(shown) {
+  # Code and messages stand between fences, as tables do.
+  shown <- gsub("(?s)```\\{=html\\}\n(.*?)\n```", "\\1", shown, perl = TRUE)
+  shown <- gsub("(?sm)^(`{3,}).*?^\\1$|!\\[[^]]*\\]\\([^)]*\\)|<svg.*?</svg>", " ", shown, perl = TRUE)
+  shown <- gsub("</?span[^<>]*>", "", shown)
+  shown <- gsub("</?[a-z][^<>]*>|&#?\\w+;|\\[\\d+\\]", " ", shown, perl = TRUE)
+  figures <- regmatches(shown, gregexpr("-?\\d+(\\.\\d+)?(e[-+]?\\d+)?", shown, perl = TRUE))[[1]]
+  sum(unique(as.numeric(figures)))
+}
+
 #' Run the Python code of a report
 #'
 #' Exported reports give this function to knitr, so that their Python chunks run in one session and can build on each

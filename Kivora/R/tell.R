@@ -8,6 +8,12 @@ tell <- function(...) {
   invisible()
 }
 
+# What an edit of the grid has changed. The window lists it, and so do reports.
+tell_edit <- function(...) {
+  text <- paste0(...)
+  if (is_report()) cat(text, "\n", sep = "") else tell(type = "text", message = text)
+}
+
 # Each run begins with this.
 listen <- function(listener) {
   window$listener <- listener

@@ -4,6 +4,20 @@ import { send } from '../host';
 
 const rLogical = (value: boolean) => String(value).toUpperCase();
 
+/** Those that decide which figures a result shows. Reports begin with them, too. */
+export const figureSettings = (settings: Settings) => [
+  `KivoSetDecimalDigitSetting(decimalDigitSetting =  ${settings.decimaldigits});`,
+  `KivoSetEngNotationSetting(engNotationSetting = ${rLogical(settings.scinotation)});`,
+  `KivoSetPvalueDisplaySetting(showActualPValueInOutput = !${rLogical(settings.pvalue)}, ` +
+    `pvalueDropAsterisk=${rLogical(settings.dropasterisk)});`,
+  `KivoSetTableDisplayLimits(maxOutputTables = ${settings.maxtblperanalysis}, ` +
+    `maxRowLimit = ${settings.maxrowsperouttbl}, maxColLimit = ${settings.maxcolsperouttbl});`,
+];
+
+/** Decides which texts of new datasets become factors. */
+export const factorSetting = (settings: Settings) =>
+  `KivoSetMaxFactor(maxFactor = ${settings.factorCreationControl ? settings.maxfactorcount : -1});`;
+
 /** The calls that make the R session print as the settings say. */
 export function rSideSettings(settings: Settings, onMac: boolean): string {
   const echo = rLogical(settings.showInlineSyntax);
@@ -26,16 +40,11 @@ export function rSideSettings(settings: Settings, onMac: boolean): string {
       ];
 
   return [
-    `KivoSetDecimalDigitSetting(decimalDigitSetting =  ${settings.decimaldigits});`,
-    `KivoSetEngNotationSetting(engNotationSetting = ${rLogical(settings.scinotation)});`,
-    `KivoSetPvalueDisplaySetting(showActualPValueInOutput = !${rLogical(settings.pvalue)}, ` +
-      `pvalueDropAsterisk=${rLogical(settings.dropasterisk)});`,
-    `KivoSetTableDisplayLimits(maxOutputTables = ${settings.maxtblperanalysis}, ` +
-      `maxRowLimit = ${settings.maxrowsperouttbl}, maxColLimit = ${settings.maxcolsperouttbl});`,
+    ...figureSettings(settings),
     `KivoSetRCommandDisplaySetting(echo = ${echo}, echoInline = ${echo});`,
     ...tables,
     `KivoSetRHelpHTTPServer(RHelpHTTPServer = "${helpServer}");`,
-    `KivoSetMaxFactor(maxFactor = ${settings.factorCreationControl ? settings.maxfactorcount : -1});`,
+    factorSetting(settings),
     `KivoSetLaTexColSpacing(colSpacing = ${settings.outputTableLaTexColSpace});`,
   ].join('\n');
 }
