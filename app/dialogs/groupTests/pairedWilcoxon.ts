@@ -1,7 +1,7 @@
 import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
-import { signedRankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+import { rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const pairedWilcoxon = defineDialog({
   id: 'pairedWilcoxon',
@@ -25,15 +25,14 @@ export const pairedWilcoxon = defineDialog({
 
   code({ tvarbox1, tvarbox2, ...how }, { dataset }) {
     const [first, second] = [`${dataset}$${tvarbox1}`, `${dataset}$${tvarbox2}`] as const;
-    const difference = `${first} - ${second}`;
     return r`
       ${showTable(
-        `c(Median_difference = median(${difference}, na.rm = TRUE))`,
+        `c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`,
         'Median Difference',
         rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
       )}
 
-      ${signedRankTest([first, second], how, difference)}
+      ${rankTest([first, second], how)}
     `;
   },
 

@@ -1,7 +1,7 @@
 import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
-import { signedRankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
+import { rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const wilcoxonOneSample = defineDialog({
   id: 'wilcoxonOneSample',
@@ -29,7 +29,7 @@ export const wilcoxonOneSample = defineDialog({
       rowsUsed(completeRows(dataset, [tvarbox1]), dataset),
     )}
 
-    ${signedRankTest([`${dataset}$${tvarbox1}`], how, `${dataset}$${tvarbox1}`)}
+    ${rankTest([`${dataset}$${tvarbox1}`], how)}
   `,
 
   help: { ...wilcoxonHelp, title: 'Wilcoxon Test, one sample' },
