@@ -90,6 +90,12 @@ export const cases: Cases = {
         'Judges 2 0.0000 0.0000 0.0000 1.0000',
       ],
     },
+    {
+      // The tests are those of linear models of the ratings that there are.
+      data: 'judges <- data.frame(a = c(9, 6, 8, 7, 10, 6), b = c(2, 1, 4, NA, 5, 2), c = c(5, NA, 6, 2, 6, 4))',
+      values: { ratervars: ['a', 'b', 'c'] },
+      shows: ['0.5717 5 10 0.7209', '8.4662 5 8 0.0047**'],
+    },
   ],
   reliabilityAnalysisCronbachsAlpha: [
     {
