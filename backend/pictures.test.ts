@@ -40,14 +40,17 @@ ggplot(data.frame(x = 1:2, y = c(1e5, 9e6)), aes(x, y)) + geom_point()
   expect(shown.find(({ type }) => type === 'text')?.message).toBe('[1] 1e+05');
 });
 
-test('a picture is a file of the asked size in the folder for pictures', async () => {
-  backend.ask('r', { cmd: 'plot(1)', parent_id: 'group', numExpr: -1, plotWidth: 400, plotHeight: 300 });
-  const [picture] = await backend.until('svg');
-  expect(picture?.message).toMatch(new RegExp(`^${plots}/`));
-  // A pixel is three quarters of a point.
-  expect(await readFile(String(picture?.message), 'utf8')).toContain("width='300.00pt' height='225.00pt'");
-  await backend.until('processing_done');
-});
+test.each(['plot(1)', 'KivoTallPicture(2, plot(1))'])(
+  'a picture is a file of the asked size in the folder for pictures: %s',
+  async (cmd) => {
+    backend.ask('r', { cmd, parent_id: 'group', numExpr: -1, plotWidth: 400, plotHeight: 300 });
+    const [picture] = await backend.until('svg');
+    expect(picture?.message).toMatch(new RegExp(`^${plots}/`));
+    // A pixel is three quarters of a point.
+    expect(await readFile(String(picture?.message), 'utf8')).toContain("width='300.00pt' height='225.00pt'");
+    await backend.until('processing_done');
+  },
+);
 
 test('texts are measured with the font that shows them, whatever their letters', async () => {
   const code = 'plot(1, xlab = "東京都")\ncat(strwidth("東京都", "inches") > 2.5 * strwidth("m", "inches"))';
