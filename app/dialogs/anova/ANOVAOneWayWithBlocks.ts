@@ -1,13 +1,4 @@
-import {
-  checkbox,
-  defineDialog,
-  dstVariable,
-  dstVariableList,
-  numeric,
-  r,
-  srcVariableList,
-  when,
-} from '../base';
+import { checkbox, defineDialog, dstVariable, dstVariableList, numeric, r, srcVariableList } from '../base';
 import { showTable, steps } from '../base/results';
 import { postHocHelp, postHocs, summaries } from './blocks';
 import { residualPlot } from './residuals';
@@ -30,32 +21,34 @@ export const ANOVAOneWayWithBlocks = defineDialog({
     chk2: checkbox({ label: 'Post-hoc analysis' }),
   },
 
+  makes: () => ({ datasets: ['model'] }),
+
   code({ tvarbox1: response, tvarbox2: effect, blockVar: blocks, chk1, chk2 }, { dataset }) {
     const formula = `${response} ~ ${[effect, ...blocks].join(' + ')}`;
     return steps({
       Summaries: summaries(dataset, response, effect, blocks),
       'The model': [
-        `KivoModel <- lm(${formula}, data = ${dataset})`,
-        showTable('summary(KivoModel)'),
-        showTable(anovaTable('KivoModel'), 'Analysis of Variance', aboutTypeII),
+        `model <- lm(${formula}, data = ${dataset})`,
+        showTable('summary(model)'),
+        showTable(anovaTable('model'), 'Analysis of Variance', aboutTypeII),
       ],
       'Are the residuals normally distributed, and do they scatter evenly around zero?': chk1
         ? [
             r`
-              data.frame(residuals = resid(KivoModel)) %>%
+              data.frame(residuals = resid(model)) %>%
                 ggplot(aes(x = residuals)) +
                 geom_histogram(
                   aes(y = after_stat(density)),
-                  breaks = KivoBins(resid(KivoModel), 9),
+                  breaks = KivoBins(resid(model), 9),
                   color = "black",
                   fill = "white") +
-                stat_function(fun = stats::dnorm, args = list(sd = sd(resid(KivoModel))), color = "red") +
+                stat_function(fun = stats::dnorm, args = list(sd = sd(resid(model))), color = "red") +
                 labs(title = "Histogram plot of model residuals", x = "Residuals")`,
-            residualPlot('Residuals vs. Fitted'),
+            residualPlot('Residuals vs. Fitted', 'model'),
           ]
         : [],
-      'Which levels differ?': chk2 ? postHocs(effect) : [],
-      '': [`rm(KivoModel${when(chk2, ', KivoMeans, KivoLetters')})`],
+      'Which levels differ?': chk2 ? postHocs(effect, 'model') : [],
+      '': chk2 ? ['rm(KivoMeans, KivoLetters)'] : [],
     });
   },
 

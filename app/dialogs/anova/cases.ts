@@ -130,6 +130,7 @@ export const cases: Cases = {
       values: { tvarbox1: 'yield', tvarbox2: 'N', blockVar: ['block'], chk1: true, chk2: true },
       pictures: 2,
       shows: ['N 189.2817 1 9.3598 0.0071**', 'N0 - N1 -5.6167', '0 52.0667'],
+      holds: 'inherits(model, "lm")',
     },
   ],
   ANOVAOneWayWithRanBlocks: [
@@ -275,6 +276,17 @@ export const cases: Cases = {
       holds: 'inherits(KivoMANOVAModel, "manova")',
     },
     { data: 'iris', values: { tvarbox1: ['Sepal.Length'], tvarbox2: 'Species' }, fails: 'two or more' },
+    {
+      // Box's M tests the rows of the model, and says so where a group has too few.
+      data: `flowers <- transform(iris[c(1:53, 101:150), ], Petal.Width = replace(Petal.Width, 60, NA))`,
+      values: {
+        tvarbox1: ['Sepal.Length', 'Sepal.Width', 'Petal.Length'],
+        tvarbox2: 'Species',
+        blockVar: ['Petal.Width'],
+        testStatistic: 'Hotelling-Lawley',
+      },
+      shows: ["There is no Box's M test", 'by the approximation of McKeon'],
+    },
   ],
   discriminant: [
     {

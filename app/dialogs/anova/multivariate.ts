@@ -1,7 +1,6 @@
 import {
   CannotRun,
   checkbox,
-  columnsOf,
   comboBox,
   defineDialog,
   dstVariable,
@@ -77,6 +76,8 @@ function alone(variable: string, terms: [string, ...string[]], dataset: string, 
   ].filter(Boolean);
 }
 
+const aboutF = rString('Some programs find F by the approximation of McKeon, which differs a little.');
+
 export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =>
   defineDialog({
     id,
@@ -134,17 +135,18 @@ export const multivariateAnova = ({ id, title, name, icon, model, test }: Own) =
           'Choose two or more dependent variables. For a single one there is ANOVA.',
         );
       const terms = [factor, ...blockVar].join(' + ');
+      const rows = rowsUsed(`nobs(${modelname})`, dataset);
       return steps({
         'All variables together': [
           `${modelname} <- ${rCall('manova', `cbind(${tvarbox1.join(', ')}) ~ ${terms}`, { data: dataset })}`,
           showTable(
             `summary(${modelname}, test = ${rString(testStatistic)})`,
             `${test} summary, test statistic: ${testStatistic}`,
-            rowsUsed(`nobs(${modelname})`, dataset),
+            testStatistic === 'Hotelling-Lawley' ? rCall('c', rows, aboutF) : rows,
           ),
         ],
         'Do the groups vary alike?': [
-          boxM(columnsOf(dataset, tvarbox1), `${dataset}$${factor}`, displayBoxMDetails),
+          boxM(`${modelname}$model[[1]]`, `${modelname}$model$${factor}`, displayBoxMDetails),
         ],
         'Each variable by itself': [
           showTable(`summary.aov(${modelname})`, 'Summary of analysis of variance'),

@@ -1,6 +1,5 @@
 import { isName } from '../../shared/rText';
 import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList, withoutDates } from '../base';
-import { boxM } from './boxM';
 import { analyse } from './repeatedMeasures';
 import {
   betweenSubjects,
@@ -39,33 +38,19 @@ export const repeatedMeasuresAnovaL = defineDialog({
   },
   bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
 
-  code(
-    { dependentVariable: measure, response: within, displayBoxMDetails, ...chosen },
-    { dataset, columns },
-  ) {
-    const { subjectID, Fixed } = chosen;
+  code({ dependentVariable: measure, response: within, ...chosen }, { dataset, columns }) {
     const levels = levelsOf(within, columns);
-    const wide = r`
-      KivoWide <- tidyr::pivot_wider(
-        KivoRows,
-        id_cols = c(${subjectID}, ${Fixed}),
-        names_from = ${within},
-        values_from = ${measure},
-        names_prefix = "${measure}_",
-        names_sort = TRUE,
-        values_fn = base::mean)`;
     const analysis = analyse({
       ...chosen,
       data: 'KivoRows',
       measure,
       within,
       hasNumbers: !levels.length || !levels.every(isName),
-      boxM: [wide, boxM('KivoWide[-(1:2)]', `KivoWide$${Fixed}`, displayBoxMDetails), 'rm(KivoWide)'],
     });
     return r`
       # Each row must say whom it is about, and which measurement it holds
       KivoRows <- ${dataset} %>%
-        tidyr::drop_na(${subjectID}, ${within}) %>%
+        tidyr::drop_na(${chosen.subjectID}, ${within}) %>%
         dplyr::mutate(${within} = factor(${within}))
 
       ${analysis}

@@ -1,5 +1,4 @@
-import { CannotRun, columnsOf, defineDialog, r, repMeasuresCTRL, rName, srcVariableList } from '../base';
-import { boxM } from './boxM';
+import { CannotRun, defineDialog, r, repMeasuresCTRL, rName, srcVariableList } from '../base';
 import { analyse } from './repeatedMeasures';
 import {
   betweenSubjects,
@@ -28,7 +27,7 @@ export const repeatedMeasuresAnovaW = defineDialog({
   },
   bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
 
-  code({ repMeasuresConfig, displayBoxMDetails, ...chosen }, { dataset, columns: variables }) {
+  code({ repMeasuresConfig, ...chosen }, { dataset, columns: variables }) {
     const { factor, measure, columns } = repMeasuresConfig;
     for (const name of [factor, measure])
       if (rName(name) !== name)
@@ -52,7 +51,6 @@ export const repeatedMeasuresAnovaW = defineDialog({
         data,
         measure,
         within: factor,
-        boxM: [boxM(columnsOf(dataset, columns), `${dataset}$${chosen.Fixed}`, displayBoxMDetails)],
       })}
     `;
   },

@@ -1,10 +1,10 @@
 import { r, rString } from '../base';
 
-/** R text that plots what `KivoModel` leaves unexplained. */
-export const residualPlot = (title: string) => r`
+/** R text that plots what a model leaves unexplained. */
+export const residualPlot = (title: string, model = 'KivoModel') => r`
   plot(
-    fitted(KivoModel),
-    resid(KivoModel),
+    fitted(${model}),
+    resid(${model}),
     xlab = "Fitted",
     ylab = "Residuals",
     main = ${rString(title)})`;
