@@ -48,8 +48,10 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
   }
   null <- setNames(0, paste("difference in means between", paste("group", levels(groups), collapse = " and ")))
   test_each(data[varNamesOrVarGlobalIndices], null, alternative, function(x) {
-    samples <- split(x, groups)
+    samples <- split(x[!is.na(x)], groups[!is.na(x)])
     rows <- lapply(c(TRUE, FALSE), function(equal) {
+      # A single value does not vary, but may share the other group's variance.
+      if (!equal && any(lengths(samples) == 1)) return(named_row(Error = "too few values"))
       test <- stats::t.test(
         samples[[1]], samples[[2]], var.equal = equal, conf.level = conf.level, alternative = alternative
       )
@@ -57,7 +59,7 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
     })
     list(
       Statistics = cbind(Group = levels(groups), do.call(rbind, lapply(samples, sample_statistics))),
-      `Independent samples t-test` = cbind(Variances = c("Equal", "Unequal"), do.call(rbind, rows)),
+      `Independent samples t-test` = cbind(Variances = c("Equal", "Unequal"), dplyr::bind_rows(rows)),
       `Effect sizes` =
         KivoEffectSizes(samples[[1]], samples[[2]], ..., conf.level = conf.level, alternative = alternative)
     )
@@ -70,14 +72,14 @@ test_each <- function(variables, null, alternative, test) {
   failed <- vapply(results, inherits, NA, "error")
   reasons <- vapply(results[failed], why_untested, "")
   if (all(failed)) stop("\"", names(variables)[1], "\" can't be tested: ", reasons[1], call. = FALSE)
-  tables <- do.call(Map, c(list(rbind), unname(Map(function(tables, name) {
+  tables <- do.call(Map, c(list(dplyr::bind_rows), unname(Map(function(tables, name) {
     lapply(Filter(length, tables), function(rows) cbind(Variable = name, rows))
   }, results[!failed], names(variables)[!failed]))))
   if (any(failed)) {
-    tested <- cbind(tables[[2]], Error = "")
-    tested <- dplyr::bind_rows(tested, named_row(Variable = names(variables)[failed], Error = reasons))
+    tested <- dplyr::bind_rows(tables[[2]], named_row(Variable = names(variables)[failed], Error = reasons))
     tables[[2]] <- tested[order(match(tested$Variable, names(variables))), ]
   }
+  if (!is.null(tables[[2]]$Error)) tables[[2]]$Error[is.na(tables[[2]]$Error)] <- ""
   tables <- lapply(tables, `row.names<-`, NULL)
   hypothesis <- rk.describe.alternative(list(alternative = alternative, null.value = null))
   tables[[2]] <- with_note(tables[[2]], paste("Alternative hypothesis:", hypothesis))

@@ -26,6 +26,8 @@ test_that("t-tests give R's figures for each variable, with the effect sizes ask
   expect_equal(KivoOneSmTTest(data["wt"], mu = 3)[[2]]$`p-value`, t.test(data$wt, mu = 3)$p.value)
   expect_equal(KivoOneSmTTest(data[c("mpg", "wt")], missing = 1)$Statistics$n, c(30, 30))
   expect_error(KivoIndSmTTest(data, "wt", "cyl"), "\"cyl\" has 3")
+  single <- data.frame(x = c(1, 3, 4, 8), group = c("a", "b", "b", "b"))
+  expect_equal(KivoIndSmTTest(single, "x", "group")[[2]]$`p-value`[1], t.test(x ~ group, single, var.equal = TRUE)$p.value)
   expect_error(KivoOneSmTTest(data.frame(none = c(0, 0, 0)), mu = 1), "don't vary")
 })
 
@@ -66,7 +68,7 @@ test_that("Box's M test agrees with the published result for the irises", {
   test <- KivoBoxM(iris[1:4], iris$Species)
   expect_equal(round(unname(test$statistic), 2), 140.94)
   expect_equal(unname(test$parameter), 20)
-  expect_error(KivoBoxM(mtcars[1:6], mtcars$gear), "more than 6 complete rows")
+  expect_message(KivoBoxM(mtcars[1:6], mtcars$gear), "more than 6 complete rows")
 })
 
 test_that("a linear model's pseudo R-squared is its R-squared", {
