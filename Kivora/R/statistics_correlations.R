@@ -133,15 +133,21 @@ correlation_colors <- function(aesthetic) {
 #' @param correlation the result
 #' @param tableHeader the names of the variables, with a comma between them
 #' @param typeofcorrelation what to call it in the titles
+#' @param maxcor the highest correlation that was tried, if it was not 1
 #' @examples
 #' found <- polycor::polyserial(mtcars$mpg, mtcars$gear, std.err = TRUE)
 #' KivoFormat(KivoFormatPolycor(found, "mpg,gear", "Polyserial correlation"))
 # It is a number, or an object that also has the standard error, a test of whether both variables can come from a
 # bivariate normal distribution, and the thresholds between the levels.
-KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Correlation") {
+KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Correlation", maxcor = 1) {
   title <- paste0(typeofcorrelation, ": ", tableHeader)
-  if (!is.list(correlation)) return(setNames(list(named_row(Correlation = as.vector(correlation))), title))
-  row <- named_row(Correlation = as.vector(correlation$rho), Cases = correlation$n)
+  found <- as.vector(if (is.list(correlation)) correlation$rho else correlation)
+  # The search comes near to the limit without getting there.
+  at_limit <- if (abs(found) > maxcor - 0.001) paste0(
+    "No correlation beyond ", maxcor, " was tried, so the variables may go together more closely."
+  )
+  if (!is.list(correlation)) return(setNames(list(with_note(named_row(Correlation = found), at_limit)), title))
+  row <- named_row(Correlation = found, Cases = correlation$n)
   if (!anyNA(correlation$var)) {
     p_value <- stats::pchisq(correlation$chisq, correlation$df, lower.tail = FALSE)
     row <- cbind(row, `Std. error` = sqrt(correlation$var[1]), named_row(
@@ -152,6 +158,6 @@ KivoFormatPolycor <- function(correlation, tableHeader, typeofcorrelation = "Cor
   thresholds <- list(correlation$row.cuts, correlation$col.cuts %||% correlation$cuts)
   variables <- rep(strsplit(tableHeader, ",")[[1]], lengths(thresholds))
   thresholds <- unlist(thresholds)
-  tables <- list(row, named_row(Variable = variables, Level = names(thresholds), `Ends at` = unname(thresholds)))
+  tables <- list(with_note(row, at_limit), named_row(Variable = variables, Level = names(thresholds), `Ends at` = unname(thresholds)))
   setNames(tables, c(title, paste("Thresholds:", tableHeader)))
 }

@@ -4,7 +4,12 @@
 \alias{KivoFormatPolycor}
 \title{Polychoric and polyserial correlations as tables}
 \usage{
-KivoFormatPolycor(correlation, tableHeader, typeofcorrelation = "Correlation")
+KivoFormatPolycor(
+  correlation,
+  tableHeader,
+  typeofcorrelation = "Correlation",
+  maxcor = 1
+)
 }
 \arguments{
 \item{correlation}{the result}
@@ -12,6 +17,8 @@ KivoFormatPolycor(correlation, tableHeader, typeofcorrelation = "Correlation")
 \item{tableHeader}{the names of the variables, with a comma between them}
 
 \item{typeofcorrelation}{what to call it in the titles}
+
+\item{maxcor}{the highest correlation that was tried, if it was not 1}
 }
 \description{
 Turns what \code{\link[polycor:polychor]{polycor::polychor()}} and \code{\link[polycor:polyserial]{polycor::polyserial()}} give into tables for \code{\link[=KivoFormat]{KivoFormat()}}.

@@ -75,6 +75,11 @@ export const cases: Cases = {
       values: { Target: ['cyl'], Target2: 'gear' },
       shows: 'Order: three < four < five;',
     },
+    {
+      data: 'answers <- data.frame(now = rep(1:4, 20), then = rep(1:4, 20))',
+      values: { Target: ['now'], Target2: 'then' },
+      shows: 'No correlation beyond 0.99 was tried',
+    },
   ],
   polychoricPolyserialCorrelations: [
     {

@@ -91,6 +91,7 @@ export const correlatePairs = (
     const heading = {
       tableHeader: rString(`${x},${Target2}`),
       typeofcorrelation: when(type, rString(type)),
+      maxcor: conflevel,
     };
     const notes = [
       ...(tellsCases ? [] : [rowsUsed(completeRows(dataset, [x, Target2]), dataset)]),
