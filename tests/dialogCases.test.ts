@@ -38,7 +38,8 @@ async function run(dialog: string, given: Case): Promise<Outcome> {
   }
 }
 
-const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
+/** R writes "NA's", since version 4.6 "NAs". */
+const oneLine = (text: string) => text.replace(/\s+/g, ' ').replaceAll("NA's", 'NAs').trim();
 
 /** What is not as the case says. */
 function faults(given: Case, { code, results, pictures, questions, errors, datasets }: Outcome): string[] {

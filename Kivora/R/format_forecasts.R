@@ -9,8 +9,8 @@ result_parts.Arima <- function(object) {
     text_part(paste0(as.character(object), ", for ", object$series)),
     if (length(estimates)) matrix_part(coefficients, title = "Coefficients"),
     figures_part(
-      "Model fit", `Sigma squared` = object$sigma2, `Log-likelihood` = object$loglik, AIC = object$aic,
-      AICc = object$aicc, BIC = object$bic
+      "Model fit", Values = stats::nobs(object), `Sigma squared` = object$sigma2, `Log-likelihood` = object$loglik,
+      AIC = object$aic, AICc = object$aicc, BIC = object$bic
     )
   )
 }

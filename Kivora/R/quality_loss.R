@@ -19,7 +19,7 @@ KivoLossFunction <- function(data, variable, Delta, Y0, L0, size = NULL, output 
   k <- L0 / Delta^2
   deviation <- mean((x - Y0)^2)
   figures <- named_row(
-    `Loss coefficient` = k, `Mean squared deviation` = deviation, `Average loss per unit` = k * deviation
+    Values = length(x), `Loss coefficient` = k, `Mean squared deviation` = deviation, `Average loss per unit` = k * deviation
   )
   if (!is.null(size)) figures$`Total loss` <- size * k * deviation
   if (output != "text") print(draw_loss(x, k, Delta, Y0, variable, sub))

@@ -41,6 +41,12 @@ test_that("moving ranges don't reach over a gap", {
   expect_equal(process_deviation(samples[c(1, 5), ])$deviation, 10 / d2(2))
 })
 
+test_that("large samples tell by all their values how the process varies", {
+  samples <- matrix(c(rep(1:30, 2), 1:29, 100), 3, byrow = TRUE)
+  pooled <- sqrt(mean(apply(samples, 1, var))) / c4(88)
+  expect_equal(KivoCusum(samples)$figures$`Std. deviation`, pooled)
+})
+
 test_that("charts take new samples as far as there are any, and name those that they leave out", {
   samples <- KivoChartGroups(as.numeric(1:16), rep(paste("Day", 1:8), each = 2))
   chart <- KivoCusum(samples, rows = 1:3, newdata = 6:99)

@@ -244,7 +244,7 @@ export const cases: Cases = {
     {
       data: 'bolts <- data.frame(width = c(10, 10.5, 9.5, 10.5))',
       values: { independent: 'width', lfaL0: '4', lfaSize: '1000', lfaOutput: 'both' },
-      shows: ['16 0.1875 3 3000'],
+      shows: ['4 16 0.1875 3 3000'],
       pictures: 1,
     },
   ],
