@@ -1,6 +1,7 @@
 # Estimated marginal means, and what is made of them: the notes below the table say how.
 
-result_parts.emmGrid <- function(object) result_parts(summary(object))
+# Some adjustments compute p-values from random draws.
+result_parts.emmGrid <- function(object) result_parts(with_seed(1, summary(object)))
 
 result_parts.summary_emm <- function(object) {
   notes <- unique(gsub("\\s*\n\\s*", " ", attr(object, "mesg")))

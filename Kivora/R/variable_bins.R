@@ -39,7 +39,7 @@ KivobinVariable <- function(x, bins = 4, method = c("intervals", "proportion", "
 
 # Each bin ends with the largest value of a cluster.
 natural_breaks <- function(values, bins) {
-  clusters <- stats::kmeans(values, bins, iter.max = 100, nstart = 20)$cluster
+  clusters <- with_seed(1, stats::kmeans(values, bins, iter.max = 100, nstart = 20))$cluster
   c(min(values), sort(tapply(values, clusters, max)))
 }
 

@@ -1,4 +1,5 @@
 import { defineDialog, inputSpinner, quoted, rCall, rString, srcVariableList, ticked } from '../base';
+import { sameDraws } from '../base/results';
 import { clusteredVariables, clusterPlot, clusterResults, showClusters, storedClusters } from './clusters';
 
 const number = (label: string) => inputSpinner({ label, min: 1, max: 9999999, whole: true, value: 10 });
@@ -31,14 +32,14 @@ export const KMeansCluster = defineDialog({
       varNameForCluster: variablename && rString(variablename),
       dataset: rString(dataset),
     };
-    return showClusters({
+    return `${sameDraws}\n${showClusters({
       dataset,
       variables: destination,
       call: rCall('KivoKMeans', how),
       result: 'KivoKmeansRes',
       stored: storeClusterInDataset,
       biplot,
-    });
+    })}`;
   },
 
   help: {

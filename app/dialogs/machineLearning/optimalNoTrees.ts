@@ -1,5 +1,5 @@
 import { defineDialog, labelVar, r, rCall, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { sameDraws, showTable } from '../base/results';
 import { count, forestVariables, learnFrom, triedAtEachSplit } from './forests';
 
 export const optimalNoTrees = defineDialog({
@@ -21,6 +21,7 @@ export const optimalNoTrees = defineDialog({
   code: ({ startval, endval, stepval, mtry, ...chosen }, { dataset, columns }) => r`
     require(randomForest)
 
+    ${sameDraws}
     ${showTable(
       rCall('KivoMultiRandomForest', {
         ...learnFrom(dataset, chosen, columns),

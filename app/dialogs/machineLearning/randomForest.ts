@@ -13,7 +13,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { showTable, steps } from '../base/results';
+import { sameDraws, showTable, steps } from '../base/results';
 import { count, forestVariables, learnFrom, triedAtEachSplit } from './forests';
 
 export const randomForest = defineDialog({
@@ -65,7 +65,7 @@ export const randomForest = defineDialog({
       importance: true,
     });
     return steps({
-      '': ['require(randomForest)', ...(chosen.proximity ? ['require(ggplot2)'] : [])],
+      '': ['require(randomForest)', ...(chosen.proximity ? ['require(ggplot2)'] : []), '', sameDraws],
       'Grow the forest. If that fails, no earlier model shall pass for it.': [
         `${model} <- NULL`,
         `${model} <- ${fit}`,

@@ -1,5 +1,5 @@
 import { checkbox, defineDialog, inputSpinner, r, rCall, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { sameDraws, showTable } from '../base/results';
 import { count, forestVariables, learnFrom } from './forests';
 
 export const tuneRandomForest = defineDialog({
@@ -45,6 +45,7 @@ export const tuneRandomForest = defineDialog({
     return r`
       require(randomForest)
 
+      ${sameDraws}
       ${trace ? tune : rCall('invisible', rCall('capture.output', tune))}
       ${showTable('data.frame(KivoTuning, row.names = NULL)', 'Tuning Results')}
       rm(KivoTuning)`;

@@ -20,6 +20,7 @@ import {
   srcVariableList,
 } from '../base';
 import { measuresOf } from '../base/formulaTerms';
+import { sameDraws } from '../base/results';
 import { methods } from './methods';
 
 export const tunedModelName = () => modelName('', 'Enter name for tuned model');
@@ -119,6 +120,8 @@ export function tune(
     ${model} <- character(0)
 
     if (loadReqModelPackage(${rString(method)})) {
+      ${sameDraws}
+
       # Try the settings of the method on resampled rows, then fit the best ones to all rows
       ${model} <- ${rCall('caret::train', {
         x: texts.length
