@@ -57,3 +57,11 @@ test('only who types code is told how to write it better', async () => {
     'error: Error in if (NA) 1 : missing value where TRUE/FALSE needed',
   ]);
 });
+
+test('who types a model of ordered levels is told once how they are compared', async () => {
+  const code =
+    'people <- data.frame(y = 1:9, pain = gl(3, 3, ordered = TRUE))\nfor (i in 1:2) fit <- lm(y ~ pain, people)';
+  expect(await backend.run(code)).toEqual([]);
+  const told = (await backend.run(code, { typed: true })).join();
+  expect(told.match(/contr\.poly/g)).toHaveLength(1);
+});

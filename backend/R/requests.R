@@ -3,7 +3,7 @@
 run_request <- function(request, run) {
   if (isTRUE(request$log_command)) send(list(type = "log", message = request$cmd))
   from_editor <- !is.null(request$numExpr)
-  session$typed <- isTRUE(request$typed)
+  session$typed <- session$tells_contrasts <- isTRUE(request$typed)
   echo <- identical(request$echo, "TRUE")
   # Typed code goes on with the page it left, as at R's prompt; a dialog's code begins a clean one.
   if (from_editor) {

@@ -4,7 +4,7 @@ session <- new.env(parent = emptyenv())
 session$datasets <- character()
 session$width <- 80
 session$attached <- FALSE
-session$typed <- FALSE
+session$typed <- session$tells_contrasts <- FALSE
 
 start_session <- function() {
   listen(tell_window)
