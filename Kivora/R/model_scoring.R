@@ -104,17 +104,17 @@ predicted_names <- function(name, values) {
 }
 
 # What a model predicts, where that is not the outcome itself.
-predicted_quantity <- function(model) {
-  if (inherits(model, "coxph")) return("the logarithm of the hazard, which only tells how rows compare")
+predicted_quantity <- function(model) UseMethod("predicted_quantity")
+
+predicted_quantity.default <- function(model) {
   formula <- formula_of(model)
   if (length(formula) == 3 && is.call(formula[[2]]) && length(all.vars(formula[[2]])) == 1) deparse1(formula[[2]])
 }
 
-# Those without which a row gets no prediction. Trees predict from what it has, mixed models from fixed effects alone.
-needed_variables <- function(model) {
-  if (inherits(model, c("rpart", "xgb.Booster", "naiveBayes"))) character()
-  else setdiff(independent_variables(model), if (inherits(model, "lmerModLmerTest")) names(model@flist))
-}
+# Those without which a row gets no prediction.
+needed_variables <- function(model) UseMethod("needed_variables")
+
+needed_variables.default <- function(model) independent_variables(model)
 
 # Says which values the model has not met, by variable, and what becomes of their rows.
 tell_unknown <- function(unknown, needed) {

@@ -68,64 +68,6 @@ known_factors <- function(levels, classes = NULL) {
   Map(function(name, levels) factor(NULL, levels, ordered = "ordered" %in% classes[name]), names(levels), levels)
 }
 
-known_columns.gls <- function(model) {
-  c(known_factors(lapply(model$contrasts, rownames)), known_columns.default(model))
-}
-
-# Its groups may lie within each other; the outermost are a variable.
-known_columns.lme <- function(model) c(model$groups[0, 1, drop = FALSE], known_columns.gls(model))
-
-known_columns.lmerModLmerTest <- function(model) {
-  fixed <- model@frame[rownames(attr(stats::terms(model), "factors"))]
-  c(kinds_of(fixed, ordered = FALSE), model@flist[intersect(names(model@flist), names(model@frame))])
-}
-
-known_columns.naiveBayes <- function(model) {
-  Map(function(table, is_number) if (is_number) numeric() else factor(NULL, colnames(table)),
-      model$tables, model$isnumeric)
-}
-
-known_columns.NaiveBayes <- function(model) kinds_of(model$x)
-
-known_columns.gbm <- function(model) {
-  Map(function(levels) if (is.character(levels)) factor(NULL, levels) else numeric(),
-      setNames(model$var.levels, model$var.names))
-}
-
-known_columns.BinaryTree <- function(model) kinds_of(model@data@get("input"))
-
-known_columns.RandomForest <- known_columns.BinaryTree
-
-known_columns.train <- function(model) {
-  if (inherits(model, "train.formula")) NextMethod() else kinds_of(model$trainingData)
-}
-
-# An ordered factor counts as a number, and the forest forgets its levels.
-known_columns.randomForest <- function(model) {
-  noted <- noted_kinds(model)
-  Map(function(name, levels, codes) {
-    if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else noted[[name]] %||% numeric()
-  }, names(model$forest$xlevels), model$forest$xlevels, model$forest$ncat)
-}
-
-# By default it keeps no levels, only their numbers.
-known_columns.ranger <- function(model) {
-  kept <- Filter(length, model$forest$covariate.levels)
-  if (length(kept)) known_factors(kept) else utils::modifyList(only_numbers(model), noted_kinds(model))
-}
-
-known_columns.earth <- function(model) {
-  if (is.null(model$terms)) utils::modifyList(only_numbers(model), noted_kinds(model)) else NextMethod()
-}
-
-known_columns.glmnet <- function(model) only_numbers(model)
-
-known_columns.nn <- known_columns.glmnet
-
-known_columns.rsnns <- known_columns.glmnet
-
-known_columns.xgb.Booster <- known_columns.glmnet
-
 only_numbers <- function(model) sapply(independent_variables(model), function(name) numeric(), simplify = FALSE)
 
 # Models from older files have noted texts without their levels.

@@ -63,7 +63,8 @@ round_to_size <- function(values, digits) {
 # R's own intervals are of the first kind for some models already.
 KivoWaldIntervals <- function(model, level = 0.95) {
   own <- class(model)[1] == "lm" || inherits(model, "multinom")
-  if (own) stats::confint(model, level = level) else stats::confint.default(model, level = level)
+  intervals <- if (own) stats::confint(model, level = level) else stats::confint.default(model, level = level)
+  without_endless(intervals, model)
 }
 
 #' @rdname KivoWaldIntervals
@@ -72,8 +73,10 @@ KivoProfileIntervals <- function(model, level = 0.95) {
   # Robust regression has no likelihood to go by.
   if (inherits(model, "rlm")) return(KivoWaldIntervals(model, level))
   intervals <- suppressMessages(stats::confint(model, level = level))
-  if (is.array(intervals)) return(intervals)
-  matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
+  if (!is.array(intervals)) {
+    intervals <- matrix(intervals, 1, dimnames = list(names(stats::coef(model)), names(intervals)))
+  }
+  without_endless(intervals, model)
 }
 
 #' The summary of any model

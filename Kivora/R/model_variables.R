@@ -77,27 +77,13 @@ noted_names <- function(names) {
   unlist(strsplit(gsub("^c\\(|\\)$|['\" ]", "", as.character(names)), "[,+]"))
 }
 
-formula_of <- function(model) {
-  kept <- switch(class(model)[1],
-    BinaryTree = , RandomForest = call("~", model@data@formula$response[[2]], model@data@formula$input[[2]]),
-    gbm = model$Terms,
-    ksvm = model@terms,
-    ranger = match.call(ranger::ranger, model$call)$formula,
-    model
-  )
-  if (!is.null(kept)) tryCatch(stats::formula(kept), error = function(error) NULL)
-}
+formula_of <- function(model) UseMethod("formula_of")
+
+formula_of.default <- function(model) tryCatch(stats::formula(model), error = function(error) NULL)
+
+formula_of.NULL <- function(model) NULL
 
 # The columns of a model that was fitted to a table, not by a formula.
-fitted_columns <- function(model) {
-  switch(class(model)[1],
-    earth = model$namesx,
-    elnet = , lognet = rownames(model$beta),
-    knn3 = colnames(model$learn$X),
-    multnet = rownames(model$beta[[1]]),
-    NaiveBayes = , naiveBayes = names(model$tables),
-    randomForest = rownames(model$importance),
-    ranger = model$forest$independent.variable.names,
-    train = setdiff(names(model$trainingData), ".outcome")
-  )
-}
+fitted_columns <- function(model) UseMethod("fitted_columns")
+
+fitted_columns.default <- function(model) NULL

@@ -56,14 +56,6 @@ get_model <- function(name) {
   model
 }
 
-#' The model that tuning has ended with
-#'
-#' Gives the final model of [caret::train()], and any other model as it is.
-#' @param model the model
-#' @examples
-#' KivoFinalModel(caret::train(dist ~ speed, cars, method = "lm"))
-KivoFinalModel <- function(model) if (inherits(model, "train")) model$finalModel else model
-
 #' @rdname getModelDependentVariable
 getModelClass <- function(modelname) setdiff(class(get_model(modelname)), "KivoRefined")[1]
 

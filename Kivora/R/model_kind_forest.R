@@ -1,3 +1,35 @@
+# Random forests: randomForest::randomForest() and ranger::ranger().
+
+predictions.randomForest <- function(model, data) {
+  if (model$type != "classification") return(NextMethod())
+  likeliest(stats::predict(model, data, type = "prob"), model$classes, data)
+}
+
+# An ordered factor counts as a number, and the forest forgets its levels.
+known_columns.randomForest <- function(model) {
+  noted <- noted_kinds(model)
+  Map(function(name, levels, codes) {
+    if (is.character(levels)) factor(NULL, levels, ordered = codes == 1) else noted[[name]] %||% numeric()
+  }, names(model$forest$xlevels), model$forest$xlevels, model$forest$ncat)
+}
+
+fitted_columns.randomForest <- function(model) rownames(model$importance)
+
+predictions.ranger <- function(model, data) {
+  values <- stats::predict(model, data)$predictions
+  if (is.matrix(values)) likeliest(values, colnames(values), data) else list(values = values)
+}
+
+# By default it keeps no levels, only their numbers.
+known_columns.ranger <- function(model) {
+  kept <- Filter(length, model$forest$covariate.levels)
+  if (length(kept)) known_factors(kept) else utils::modifyList(only_numbers(model), noted_kinds(model))
+}
+
+formula_of.ranger <- function(model) formula_of(match.call(ranger::ranger, model$call)$formula)
+
+fitted_columns.ranger <- function(model) model$forest$independent.variable.names
+
 #' How many trees does a random forest need?
 #'
 #' Gives the out-of-bag error of a random forest with fewer or more trees.

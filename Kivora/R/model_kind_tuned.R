@@ -1,0 +1,45 @@
+# Models that caret::train() has tuned.
+
+predictions.train <- function(model, data) {
+  # Some methods tell only the class.
+  chances <- suppressWarnings(
+    tryCatch(as.matrix(stats::predict(model, data, type = "prob")), error = function(error) NA)
+  )
+  list(values = drop(stats::predict(model, data)), chances = if (!all(is.na(chances))) chances)
+}
+
+known_columns.train <- function(model) {
+  if (inherits(model, "train.formula")) NextMethod() else kinds_of(model$trainingData)
+}
+
+fitted_columns.train <- function(model) setdiff(names(model$trainingData), ".outcome")
+
+#' The model that tuning has ended with
+#'
+#' Gives the final model of [caret::train()], and any other model as it is.
+#' @param model the model
+#' @examples
+#' KivoFinalModel(caret::train(dist ~ speed, cars, method = "lm"))
+KivoFinalModel <- function(model) if (inherits(model, "train")) model$finalModel else model
+
+#' Load what a method of caret needs
+#'
+#' Gives whether all its packages are there, and tells which are not.
+#' @param method the name of the method, as for [caret::train()]
+#' @examples
+#' loadReqModelPackage("rpart")
+loadReqModelPackage <- function(method) {
+  packages <- caret::getModelInfo(method, regex = FALSE)[[method]]$library
+  missing <- Filter(function(package) !suppressWarnings(require(package, character.only = TRUE)), packages)
+  if (length(missing)) message(lacking_packages(missing))
+  !length(missing)
+}
+
+lacking_packages <- function(names) {
+  several <- length(names) > 1
+  paste0(
+    "This needs the R package", if (several) "s", " ", paste(names, collapse = ", "), ", which ",
+    if (several) "are" else "is", " not installed. To install, run:\ninstall.packages(",
+    if (several) "c(", paste0("\"", names, "\"", collapse = ", "), if (several) ")", ")\n"
+  )
+}
