@@ -25,7 +25,8 @@ KivoHosmerLemeshow <- function(fit, obs, groups = 10, cases = 1) {
     df <- sum(table(group) > 0) - 2
     structure(list(
       statistic = setNames(value, statistic), parameter = c(df = df),
-      p.value = stats::pchisq(value, max(df, 0), lower.tail = FALSE), method = method
+      p.value = stats::pchisq(value, max(df, 0), lower.tail = FALSE), method = method,
+      data.name = paste(count(length(fit), "row"), "in", df + 2, "groups")
     ), class = "htest")
   }
   shares <- seq(0, 1, length.out = groups + 1)

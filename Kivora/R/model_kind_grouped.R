@@ -13,7 +13,12 @@ predictions.lme <- function(model, data) {
 # Its groups may lie within each other; the outermost are a variable.
 known_columns.lme <- function(model) c(model$groups[0, 1, drop = FALSE], known_columns.gls(model))
 
-by_likelihood.lme <- function(model) if (model$method == "ML") model else stats::update(model, method = "ML")
+by_likelihood.lme <- function(model) {
+  if (model$method == "ML") return(model)
+  # nlme need not be attached.
+  call <- stats::update(model, method = "ML", evaluate = FALSE)
+  eval(call, mget(c("lme.formula", "gls"), asNamespace("nlme")), globalenv())
+}
 
 by_likelihood.gls <- by_likelihood.lme
 

@@ -39,6 +39,26 @@ export const cases: Cases = {
       fails: 'Add variables, or use another method',
     },
     {
+      data: 'iris',
+      values: {
+        dependentvar: 'Species',
+        independentvars: ['Petal.Width'],
+        splitPercentage: 100,
+        predictedValues: 'p_',
+      },
+      fails: 'Leave rows for both datasets',
+    },
+    {
+      data: 'iris',
+      values: {
+        dependentvar: 'Species',
+        independentvars: ['Petal.Width'],
+        splitPercentage: 99,
+        predictedValues: 'p_',
+      },
+      shows: 'there are no rows to predict',
+    },
+    {
       data: 'flowers <- transform(iris, Petal.Width = replace(Petal.Width, 3, NA))',
       values: { dependentvar: 'Species', independentvars: ['Petal.Width'], predictedValues: 'p_' },
       fails: 'Some values are missing',

@@ -1,4 +1,5 @@
 import {
+  CannotRun,
   defineDialog,
   inputSpinner,
   labelVar,
@@ -63,6 +64,8 @@ export const kNearestNeighbhors = defineDialog({
 
   code(chosen, { dataset, columns }) {
     const { dependentvar, trainDatasetName: training, testDatasetName: test } = chosen;
+    if (['0', '100'].includes(chosen.splitPercentage))
+      throw new CannotRun('Split percentage', 'Leave rows for both datasets: 80 is usual.');
     const draw = `caret::createDataPartition(${dataset}$${dependentvar}, p = ${chosen.splitPercentage} / 100, list = FALSE)`;
     return steps({
       '': ['require(class)', ...warnOfNumbers(dataset, dependentvar, columns)],

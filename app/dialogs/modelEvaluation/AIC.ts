@@ -1,4 +1,4 @@
-import { aboutOneModel, regressions } from './oneModel';
+import { aboutOneModel, regressions, showFit } from './oneModel';
 
 export const AIC = aboutOneModel({
   id: 'AIC',
@@ -6,7 +6,7 @@ export const AIC = aboutOneModel({
   name: 'AIC',
   icon: 'ti-letter-a',
   ...regressions,
-  code: (model) => `KivoFormat(c(AIC = AIC(KivoFinalModel(${model}))))`,
+  code: (model) => showFit(model, `c(AIC = AIC(KivoFinalModel(${model})))`),
   help: {
     of: 'AIC',
     package: 'stats',

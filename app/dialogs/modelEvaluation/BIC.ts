@@ -1,4 +1,4 @@
-import { aboutOneModel, regressions } from './oneModel';
+import { aboutOneModel, regressions, showFit } from './oneModel';
 
 export const BIC = aboutOneModel({
   id: 'BIC',
@@ -6,7 +6,7 @@ export const BIC = aboutOneModel({
   name: 'BIC',
   icon: 'ti-letter-b',
   ...regressions,
-  code: (model) => `KivoFormat(c(BIC = KivoBIC(KivoFinalModel(${model}))))`,
+  code: (model) => showFit(model, `c(BIC = KivoBIC(KivoFinalModel(${model})))`),
   help: {
     of: 'BIC',
     package: 'stats',

@@ -81,7 +81,7 @@ tree <- caret::train(iris[1:4], iris$Species, "rpart")`,
     {
       data: 'cars <- mtcars\nfit <- lm(mpg ~ wt + hp, cars)',
       values: { modelselector1: 'fit' },
-      shows: '1.7666',
+      shows: ['1.7666', 'Observations: 32'],
     },
     {
       data: 'flowers <- iris\nfit <- nnet::multinom(Species ~ Petal.Length + Sepal.Width, flowers, trace = FALSE)',
@@ -106,6 +106,11 @@ fit <- survival::survreg(survival::Surv(time, status) ~ age + meal.cal, df)`,
       data: models,
       values: { modelselector1: 'full', modelselector2: 'small' },
       shows: ['full against reduced model', 'Likelihood Ratio Test', 'Model 1: mpg ~ wt'],
+    },
+    {
+      data: 'cars <- mtcars\nlarge <- lm(mpg ~ wt + hp, cars)\nother <- lm(mpg ~ qsec, cars)',
+      values: { modelselector1: 'large', modelselector2: 'other' },
+      shows: 'No test can compare these models, as each has terms that the other lacks',
     },
   ],
   compareNModels: [

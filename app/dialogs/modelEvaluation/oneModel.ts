@@ -1,5 +1,6 @@
 /** The dialogs that tell something about one model of the session. */
 import { defineDialog, labelVar, modelSelector, r, rString } from '../base';
+import { showTable } from '../base/results';
 
 interface AboutOneModel {
   id: string;
@@ -81,9 +82,12 @@ export const tidiedModels = {
     'Linear models (lm), Generalized linear models (glm), Multinomial log-linear (multinom), Quantile regression (rq), Robust linear regression (rlm), Survival curve object (survfit), Linear mixed effects model (lme, lmerModLmerTest), Proportional hazards regression object (coxph), Parametric survival regression model (survreg), Ordered logistic/Probit regression (polr), Factor analysis (factanal), Lasso and Elastic-net regularized generalized linear models (glmnet)',
 };
 
+/** R text that shows figures of a model above the number of its rows. */
+export const showFit = (model: string, figures: string, title = '') =>
+  showTable(figures, title, `KivoFitNotes(${model})`);
+
 /** R text that a function of broom's tells about a model. */
 export const broomTable = (tells: 'glance' | 'tidy', model: string, title: string) => r`
   # Mixed models need one more package
   if (inherits(${model}, c("lme", "merMod"))) require(broom.mixed)
-  broom::${tells}(KivoFinalModel(${model})) %>%
-    KivoFormat(singleTableOutputHeader = ${rString(title)})`;
+  ${showFit(model, `broom::${tells}(KivoFinalModel(${model}))`, title)}`;

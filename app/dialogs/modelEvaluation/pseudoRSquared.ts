@@ -1,5 +1,4 @@
-import { showTable } from '../base/results';
-import { aboutOneModel } from './oneModel';
+import { aboutOneModel, showFit } from './oneModel';
 
 export const pseudoRSquared = aboutOneModel({
   id: 'pseudoRSquared',
@@ -10,7 +9,7 @@ export const pseudoRSquared = aboutOneModel({
   kinds:
     'Generalized linear models (glm), Multinomial Log-Linear Models (multinom), Ordered Logistic Or Probit Regression (polr)',
   tuned: false,
-  code: (model) => showTable(`KivoPseudoRSquared(${model})`, 'pseudo-R2 measures'),
+  code: (model) => showFit(model, `KivoPseudoRSquared(${model})`, 'pseudo-R2 measures'),
   help: {
     of: 'logLik',
     package: 'stats',

@@ -1,5 +1,4 @@
-import { showTable } from '../base/results';
-import { aboutOneModel, regressions } from './oneModel';
+import { aboutOneModel, regressions, showFit } from './oneModel';
 
 export const varianceInflationFactors = aboutOneModel({
   id: 'varianceInflationFactors',
@@ -7,7 +6,7 @@ export const varianceInflationFactors = aboutOneModel({
   name: 'VIF',
   icon: 'ti-arrows-maximize',
   ...regressions,
-  code: (model) => showTable(`KivoVarianceInflation(${model})`, 'Variance-inflation factors'),
+  code: (model) => showFit(model, `KivoVarianceInflation(${model})`, 'Variance-inflation factors'),
   help: {
     of: 'vif',
     package: 'car',
