@@ -92,7 +92,7 @@ rename_columns <- function(table, names) {
 name_parts <- function(parts, titles, footer) {
   for (i in seq_along(parts)) {
     if (i <= length(titles)) parts[[i]]$title <- clean_title(titles[[i]])
-    parts[[i]]$notes <- c(parts[[i]]$notes, footer)
+    parts[[i]] <- with_note(parts[[i]], footer)
   }
   parts
 }

@@ -22,7 +22,7 @@ typeset <- function(part, digits, scientific) {
     cells = cells,
     rows = length(rows),
     notes = c(
-      part$notes,
+      notes_of(part),
       meaning_of_stars(unlist(lapply(cells, `[[`, "tails"))),
       if (length(rows) < all_rows) sprintf("The first %s of %s rows are shown.", count(length(rows)), count(all_rows)),
       if (length(columns) < all_columns) {

@@ -14,6 +14,5 @@ result_parts.summary_emm <- function(object) {
   }
   part <- result_parts.data.frame(as.data.frame(object)[!unknown, ])[[1]]
   part$labels <- list()
-  part$notes <- notes
-  list(part)
+  list(with_note(part, notes))
 }

@@ -32,9 +32,7 @@ figures_part <- function(title, ...) {
 
 # How well a model fits, and to how many rows. A further column for these would often be out of sight.
 fit_part <- function(object, rows, ...) {
-  part <- figures_part("Model fit", ...)
-  part$notes <- c(paste("Observations:", count(rows)), rows_left_out(object))
-  part
+  with_note(figures_part("Model fit", ...), c(paste("Observations:", count(rows)), rows_left_out(object)))
 }
 
 # Rows with a weight of 0 are in the dataset of a model, but do not count.

@@ -6,11 +6,19 @@
 # `p_values` tells that all columns hold them; else their heads tell.
 table_part <- function(columns, labels = list(), title = NULL, notes = NULL, spans = list(), missing = "NA",
                        p_values = FALSE) {
-  list(
-    columns = columns, labels = labels, title = title, notes = notes, spans = spans, missing = missing,
-    p_values = p_values
+  part <- list(
+    columns = columns, labels = labels, title = title, spans = spans, missing = missing, p_values = p_values
   )
+  with_note(part, notes)
 }
+
+# A plain table, data frame or matrix with further notes below it.
+with_note <- function(table, notes) {
+  attr(table, "KivoFootnote_Kivofooter") <- unique(c(notes_of(table), notes))
+  table
+}
+
+notes_of <- function(table) attr(table, "KivoFootnote_Kivofooter")
 
 matrix_part <- function(values, ...) {
   columns <- lapply(seq_len(ncol(values)), function(i) as.vector(values[, i]))
@@ -127,6 +135,5 @@ stack_rows <- function(rows, labels) {
     joined$columns[[i]] <- do.call(c, lapply(rows, function(row) row$columns[[i]]))
   }
   joined$labels <- if (any(nzchar(unlist(labels)))) labels
-  joined$notes <- unique(unlist(lapply(rows, `[[`, "notes")))
-  joined
+  with_note(joined, unlist(lapply(rows, notes_of)))
 }

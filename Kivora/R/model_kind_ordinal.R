@@ -72,10 +72,8 @@ endless_terms.polr <- function(model) {
 result_parts.polr <- function(object) result_parts(summary(object))
 
 result_parts.summary.polr <- function(object) {
-  coefficients <- coefficients_part(object$coefficients, object)
-  coefficients$notes <- c(coefficients$notes, endless_note(object$refined$endless))
   parts_present(
-    coefficients,
+    with_note(coefficients_part(object$coefficients, object), endless_note(object$refined$endless)),
     fit_part(object, NROW(object$fitted.values), `Residual deviance` = object$deviance,
              AIC = object$deviance + 2 * object$edf)
   )

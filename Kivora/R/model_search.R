@@ -54,7 +54,10 @@ confint.KivoRefined <- function(object, parm, level = 0.95, ...) {
   if (inherits(object, "multinom")) return(without_endless(NextMethod(), object))
   fit <- object$refined$fit
   # The search fails where it has no end.
-  intervals <- tryCatch(stats::confint(fit, level = level), error = function(error) stats::confint.default(fit, level = level))
+  intervals <- tryCatch(
+    suppressWarnings(stats::confint(fit, level = level)),
+    error = function(error) stats::confint.default(fit, level = level)
+  )
   share <- (1 - level) / 2
   names <- list(names(object$coefficients), paste(format(100 * c(share, 1 - share), trim = TRUE), "%"))
   without_endless(matrix(intervals, ncol = 2, dimnames = names) / object$refined$spread, object)
