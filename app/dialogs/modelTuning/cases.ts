@@ -138,6 +138,18 @@ export const cases: Cases = {
     },
   ],
   repkFoldCrossValidation: [
+    {
+      data: 'air <- airquality',
+      values: {
+        modelname: 'tuned',
+        folds: 4,
+        repeats: 2,
+        dependent: 'Ozone',
+        independent: ['Wind', 'Temp'],
+        ModelSelection: ['Linear Regression', 'lm'],
+      },
+      shows: ['116 samples', 'Cross-Validated (4 fold, repeated 2 times)'],
+    },
     // A text among the predictors; the rows to score have only some of its values.
     {
       data: 'people <- data.frame(town = rep(c("Aachen", "Bonn", "Celle"), 20), age = 1:60, pay = rep(1:3, 20))\nsome <- subset(people, town != "Aachen")',

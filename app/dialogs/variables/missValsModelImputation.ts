@@ -10,6 +10,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
+import { sameDraws } from '../base/results';
 
 export const missValsModelImputation = defineDialog({
   id: 'missValsModelImputation',
@@ -40,6 +41,7 @@ export const missValsModelImputation = defineDialog({
   },
 
   code: ({ depVar, formula, modeltype, modelParam }, { dataset }) => r`
+    ${when(!['impute_rlm', 'impute_en', 'impute_em'].includes(modeltype), sameDraws)}
     ${dataset} <- simputation::${modeltype}(${dataset}, ${depVar} ~ ${formula}${when(modelParam, `, ${modelParam}`)})
     KivoLoadRefresh(${rString(dataset)})
   `,
