@@ -1,5 +1,5 @@
 /** The dialogs that tell something about one model of the session. */
-import { defineDialog, labelVar, modelSelector, r, rString } from '../base';
+import { defineDialog, labelVar, modelSelector, r } from '../base';
 import { showTable } from '../base/results';
 
 interface AboutOneModel {
