@@ -72,12 +72,16 @@ type_cells <- function(name, column, rows, texts) {
 KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   blank <- padded_layout(name)
-  if (!is.null(blank)) return(shift_rows(name, blank, rowindex, 1))
-  data <- insert_row(get_dataset(name), rowindex + 1)
-  for (column in which(nzchar(rowdata))) {
-    data <- read_typed(data, column, rowindex + 1, rowdata[column], decimal_sign(name))$data
+  if (is.null(blank)) {
+    data <- insert_row(get_dataset(name), rowindex + 1)
+    for (column in which(nzchar(rowdata))) {
+      data <- read_typed(data, column, rowindex + 1, rowdata[column], decimal_sign(name))$data
+    }
+    put_dataset(name, data)
+  } else {
+    shift_rows(name, blank, rowindex, 1)
   }
-  put_dataset(name, data)
+  tell_edit("Added row ", rowindex + 1)
 }
 
 #' @rdname KivoEditDatagrid
@@ -94,6 +98,8 @@ KivoRemoveDatagridRow <- function(rowindex, dataSetNameOrIndex) {
     # Headers may have been pasted with the rows. Without them, the others may be numbers.
     if (length(blank$free)) data[blank$free] <- lapply(data[blank$free], retype, integer(), character())
     put_dataset(name, data)
+  } else {
+    tell_edit("Deleted row ", rowindex + 1)
   }
   if (!is.null(blank)) {
     blank$rows <- setdiff(blank$rows, rowindex + 1)

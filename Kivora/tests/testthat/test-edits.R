@@ -45,6 +45,23 @@ test_that("what is said of an edit has the row's number as the grid shows it", {
   expect_match(told(KivoEditDatagrid("n", "7", 99999, "long"))$text$message, "Row 100000, n: 100000")
 })
 
+test_that("every edit says what it has done", {
+  local_dataset("rows", data.frame(a = 1, b = factor("x")))
+  said <- told({
+    KivoAddNewDatagridRowAR(c("", ""), 1, "rows")
+    KivoRemoveDatagridRow(1, "rows")
+    KivoAddVarRow("c", "double", ".", 3, "", "rows")
+    KivosetColProp("c", "Name", "d", "rows")
+    KivoMakeColumnString("d", "rows")
+    KivoRemoveVarRow("d", "rows")
+    KivoAddLevels("b", "y", "rows")
+  })
+  expect_equal(vapply(unname(said), `[[`, "", "message"), c(
+    "Added row 2", "Deleted row 2: missing, missing", "Added variable c", "Variable c \u2192 d", "Type of d: numeric \u2192 character",
+    "Deleted variable d", "Levels of b: x, y"
+  ))
+})
+
 test_that("rows come and go where the grid says", {
   data <- data.frame(a = 1:3, b = factor(c("x", "y", "x")))
   local_dataset("rows", structure(data, class = c("design", "data.frame"), plan = "full"))

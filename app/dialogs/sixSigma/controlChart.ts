@@ -17,13 +17,10 @@ import {
 } from '../base';
 import type { ValuesOf } from '../base/define';
 import { paragraphs, removeWorking, rowNumbers, type Samples } from './chartData';
-import { number } from './numbersAndTexts';
+import { number, sigmas } from './numbersAndTexts';
 import { chooseTests, specialCauses } from './specialCauses';
 
-export const nsigmas = number(
-  'Sigma - number of sigmas to use for computing control limits. It is ignored when the confidence.level argument is provided',
-  '3',
-);
+export const nsigmas = sigmas('. It is ignored when the confidence.level argument is provided');
 
 export const confidenceLevel = number(
   'Confidence Level - value between 0 and 1 specifying the confidence level of the computed probability limits',

@@ -1,7 +1,7 @@
 import { defineDialog, srcVariableList } from '../base';
 import { shownSamples } from './chartData';
 import { samplesToChart } from './controlChart';
-import { number } from './numbersAndTexts';
+import { number, sigmas } from './numbersAndTexts';
 import { aboutSmallShifts, drawSmallShifts, summaryAndData } from './smallShifts';
 
 export const ewmaChart = defineDialog({
@@ -13,7 +13,7 @@ export const ewmaChart = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     ...summaryAndData,
-    nsigmas: number('Sigma - number of sigmas to use for computing control limits', '3'),
+    nsigmas: sigmas(),
     lambda: number('The smoothing parameter (between 0 and 1)', '0.2'),
     ...samplesToChart(true),
   },

@@ -20,7 +20,7 @@ import {
   variableToGroup,
 } from './chartData';
 import { digits, samplesToChart } from './controlChart';
-import { number } from './numbersAndTexts';
+import { number, sigmas } from './numbersAndTexts';
 
 export const processCapabilityQcc = defineDialog({
   id: 'processCapabilityQcc',
@@ -52,7 +52,7 @@ export const processCapabilityQcc = defineDialog({
     ),
     target: number('Target specification limits (optional)'),
     rowsTobeUsed: samplesToChart(true).rowsTobeUsed,
-    nsigmas: number('Sigma - number of sigmas to use for computing control limits', '3'),
+    nsigmas: sigmas(),
     confidence_level: number(
       'A numeric value between 0 and 1 specifying the level to use for computing confidence intervals',
       '0.95',

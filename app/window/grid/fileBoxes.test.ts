@@ -26,6 +26,16 @@ test.each([
   expect(readCsvOptions(content)).toEqual(options);
 });
 
+test("a sign can't stand between fields and in numbers", () => {
+  const content = makeCsvContent(own);
+  document.body.replaceChildren(content);
+  const decimal = content.querySelector('[name=decichar][value=","]') as HTMLInputElement;
+  const isValid = () => [...content.querySelectorAll('input')].every((input) => input.checkValidity());
+  expect(isValid()).toBe(true);
+  decimal.click();
+  expect(isValid()).toBe(false);
+});
+
 test.each([
   own,
   { csvHeader: 'FALSE', csv_sep: '\t', delim: ',' } as const,

@@ -90,9 +90,14 @@ export function makeCsvContent({ csvHeader, csv_sep, delim }: CsvOptions): HTMLE
   character.addEventListener('input', () => {
     other.checked = true;
   });
-  // The browser then keeps the box open until the character is there.
+  const decimal = content.querySelector('[name=decichar]') as HTMLInputElement;
+  // The browser then keeps the box open until the signs are there, and not the same.
   content.addEventListener('input', () => {
     character.required = other.checked;
+  });
+  content.addEventListener('change', () => {
+    const { csv_sep, delim } = readCsvOptions(content);
+    decimal.setCustomValidity(csv_sep === delim ? 'Fields and decimals need different signs.' : '');
   });
   if (!isListed) character.value = csv_sep;
   return content;
