@@ -1,7 +1,7 @@
 import { hasOpenComma, isName, rString } from '../shared/rText';
 import { showErrorBox } from '../shell/page/boxes';
 import { getActiveDataset } from '../window/datasets/active';
-import { aboutDecimals, decimalsRemark, isNumber } from '../window/frame/numbers';
+import { aboutComma, decimalsRemark, isNumber } from '../window/frame/numbers';
 import { send } from '../window/host';
 import { aboutLabel, type ControlOptions, field, type Refusal } from './control';
 import { acceptDrops } from './lists/dragging';
@@ -148,9 +148,7 @@ export function checkText(typed: string, options: TextBoxOptions): Refusal | und
     );
   }
   if (options.positive && Number(text) <= 0) return refuse('Field with label:', 'needs a number above 0');
-  // R would take what follows for another argument.
-  if (options.expression && hasOpenComma(text))
-    return refuse(named, `holds a comma outside parentheses. ${aboutDecimals}`);
+  if (options.expression && hasOpenComma(text)) return refuse(named, aboutComma);
   if (options.allow_spaces || options.expression) return undefined;
   if (/^\d/.test(text))
     return refuse(

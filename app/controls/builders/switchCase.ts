@@ -1,7 +1,9 @@
 import type { EditorView } from '@codemirror/view';
+import { hasOpenComma } from '../../shared/rText';
 import { showErrorBox } from '../../shell/page/boxes';
 import { element, icon } from '../../shell/page/element';
 import { codeEditor, replaceText } from '../../window/code/codeEditor';
+import { aboutComma } from '../../window/frame/numbers';
 import { aboutLabel, baseElement, type ControlOptions, labelText, shownControls } from '../control';
 import { acceptDrops } from '../lists/dragging';
 import { variableOf } from '../lists/items';
@@ -163,15 +165,17 @@ export class switchCase extends baseElement<ControlOptions, ConditionRow[]> {
     const rows = this.plain(this.read());
     const empty = (part: 'switch' | 'case' | 'else') =>
       rows.some((row) => (row as Record<string, string>)[part] === '');
-    const refuse = (title: string, before: string) => ({
+    const refuse = (title: string, before: string, after = 'needs to be populated to proceed') => ({
       title,
-      text: aboutLabel(before, this.options.label, 'needs to be populated to proceed'),
+      text: aboutLabel(before, this.options.label, after),
     });
     const within = (what: string) =>
       refuse('Input rule violation', `${what} condition within the control with label:`);
     if (empty('switch')) return within('An if');
     if (empty('case')) return within('A then');
     if (empty('else')) return within('An else');
+    if (rows.flatMap(Object.values).some(hasOpenComma))
+      return refuse('Input rule violation', 'A condition within the control with label:', aboutComma);
     if (this.options.required && !rows.length)
       return refuse('Conditional input rule violation', 'Conditional input with label:');
     return undefined;

@@ -23,7 +23,7 @@ import {
   spinner,
 } from './design';
 
-const catalogInput = (label: string, value = '') => input({ label, value, allow_spaces: true });
+const catalogInput = (label: string, value = '') => input({ label, value, expression: true });
 
 export const createRegularFrF2Design = defineDialog({
   id: 'createRegularFrF2Design',

@@ -166,6 +166,11 @@ export const cases: Cases = {
     { data: pets, values: { newvar: 'none', swCase: [] }, holds: 'all(is.na(pets$none))' },
     {
       data: pets,
+      values: { newvar: 'few', swCase: [{ switch: 'age < 1,5', case: '1' }] },
+      fails: 'a comma outside parentheses',
+    },
+    {
+      data: pets,
       values: { newvar: 'town', swCase: [{ switch: 'any(is.na(age))', case: 'town' }, { else: '"?"' }] },
       holds: 'length(unique(pets$town)) == 3',
     },
