@@ -6,7 +6,7 @@ read_delimited <- function(file, choices) {
   if (is.null(style$encoding)) encoding_of(style$lines, NULL)
   table <- find_table(file, choices, style)
   # fread() would end lines at both signs.
-  if (style$eol == "\r" && has_any(style$start, "\n")) table$uneven <- TRUE
+  if (style$eol == "\r" && grepl("\n", style$start, fixed = TRUE, useBytes = TRUE)) table$uneven <- TRUE
   opened <- read_whole(file, table)
   separator <- table$csv_sep
   if (!is.null(table$names)) opened <- mend_with(opened, "setNames", table$names)
@@ -131,31 +131,6 @@ call_fread <- function(file, table, uneven = isTRUE(table$uneven), ...) {
   c(opened, uneven = uneven)
 }
 
-write_delimited <- function(data, file, kept = list(), dataset = NULL) {
-  if (isFALSE(kept$has_headers)) check_names(data)
-  if (is.null(dataset$file) || !write_changes(data, file, kept, dataset)) write_whole(data, file, kept)
-  if (!is.null(kept$encoding)) recode(file, kept$encoding)
-}
-
-check_names <- function(data) {
-  if (!all(grepl("^V\\d+$", names(data)))) {
-    stop("The file has no headers, so the names of its variables would be lost.", new_file)
-  }
-}
-
-write_whole <- function(data, file, kept) {
-  names(data)[names(data) %in% kept$unnamed] <- ""
-  separator <- kept$csv_sep %||% ","
-  bom <- isTRUE(kept$bom)
-  eol <- kept$eol %||% "\n"
-  announced <- !is.null(kept$announced)
-  if (announced) writeLines(paste0(if (bom) "\ufeff", "sep=", separator), file, eol, useBytes = TRUE)
-  write_all_digits(
-    data, file, kept$delim %||% ".", sep = separator, eol = eol, append = announced, bom = bom && !announced,
-    na = kept$missing %||% "", col.names = !isFALSE(kept$has_headers)
-  )
-}
-
 # The columns' classes stand above the table. What others say there, fwrite() would leave out.
 read_csvy <- function(file, choices) {
   is_own <- any(grepl("^source: .*data\\.table", readLines(file, 5, warn = FALSE)))
@@ -167,36 +142,3 @@ read_csvy <- function(file, choices) {
   )
   mend_quotes(opened)
 }
-
-write_csvy <- function(data, file, ...) {
-  # fread() can't read such tables back.
-  kinds <- unique(vapply(data, function(column) class(column)[1], ""))
-  if (length(kinds) == 1 && kinds %in% c("POSIXct", "Date", "logical", "hms")) {
-    stop("Files of this kind can't hold a dataset of dates, times or logical values alone. Choose another kind.")
-  }
-  data.table::fwrite(data[0, , drop = FALSE], file, yaml = TRUE)
-  write_all_digits(data, file, append = TRUE)
-}
-
-# By itself, fwrite() writes no more than 15 digits, and without quotes texts that would come back as something else.
-write_all_digits <- function(data, file, decimal = ".", ...) {
-  long <- which(vapply(data, has_more_digits, NA))
-  data[long] <- lapply(data[long], function(column) sub(".", decimal, texts_for_fread(column), fixed = TRUE))
-  quote <- if (any(grepl(changes_bare, texts_in(data)))) TRUE else "auto"
-  data.table::fwrite(data, file, dec = decimal, quote = quote, scipen = 15, ...)
-}
-
-# fread() takes some texts for the neighbour of the number that they say. What came from such a text becomes it again.
-texts_for_fread <- function(numbers) {
-  texts <- as_texts(numbers)
-  short <- cell_texts(numbers)
-  longer <- which(texts != short)
-  if (!length(longer)) return(texts)
-  lines <- paste(c(short[longer], ""), collapse = "\n")
-  read <- data.table::fread(text = lines, sep = ",", header = FALSE, colClasses = "numeric")[[1]]
-  again <- longer[read == numbers[longer]]
-  replace(texts, again, short[again])
-}
-
-# A missing value, and blanks that reading leaves out.
-changes_bare <- "^NA$|^\\s|\\s$"

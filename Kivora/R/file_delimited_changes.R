@@ -36,16 +36,10 @@ write_changes <- function(data, file, kept, dataset) {
   }
 
   text <- whole_text(old, kept)
-  # A quote within a field can be a mere sign, as for inches. It is put aside where it stands in the way.
-  hide <- function(fields) gsub("\"", "\001", fields, fixed = TRUE, useBytes = TRUE)
-  records <- if (!is.na(text)) {
-    change_text(text, changes, data, kept, dataset) %||%
-      change_text(change_strays(text, kept$csv_sep, hide), changes, data, kept, dataset)
-  }
+  records <- if (!is.na(text)) change_text(text, changes, data, kept, dataset)
   if (is.null(records)) {
     stop("The file's lines don't match the rows of the dataset, so other cells would change, too.", new_file)
   }
-  records[] <- gsub("\001", "\"", records, fixed = TRUE, useBytes = TRUE)
   ends <- names(records)
   ends[is.na(ends)] <- kept$eol
   if (!grepl("[\r\n]$", text, useBytes = TRUE)) ends[length(ends)] <- ""
@@ -58,22 +52,10 @@ write_changes <- function(data, file, kept, dataset) {
   TRUE
 }
 
-# The records of a text, each named by the end of its line: some files have several kinds.
-split_records <- function(text, eol) {
-  mark <- if (eol == "\r") "\r" else "\n"
-  records <- split_outside_quotes(text, mark)
-  if (mark == "\r" || !grepl("\r", text, fixed = TRUE, useBytes = TRUE)) {
-    return(setNames(records, rep(mark, length(records))))
-  }
-  # Copying between systems can double the first sign.
-  bare <- sub("\r+$", "", records, useBytes = TRUE)
-  setNames(bare, paste0(strrep("\r", nchar(records, "bytes") - nchar(bare, "bytes")), mark))
-}
-
 # The file's records as they are to be, or nothing when they aren't divided as the table is.
 change_text <- function(text, changes, data, kept, dataset) {
   known <- seq_along(dataset$before)
-  records <- split_records(text, kept$eol)
+  records <- split_records(text, kept$eol, kept$csv_sep)
   # Only where there is one column does a blank line stand for a value.
   counts_blank <- length(known) == 1 && !kept$uneven
   places <- which((grepl("[^ ]", records, useBytes = TRUE) | counts_blank) & records != end_of_dos)
@@ -118,27 +100,19 @@ change_records <- function(records, changes, data, kept) {
 # NA when the record isn't divided as the table is, which has `known` columns.
 replace_fields <- function(record, known, columns, texts, kept) {
   if (!length(columns)) return(record)
-  fields <- split_outside_quotes(paste0(record, kept$csv_sep), kept$csv_sep)
-  # Several blanks in a row separate as one does.
-  places <- if (kept$csv_sep == " ") which(fields != "") else seq_along(fields)
-  if (length(places) != known) {
-    is_plain <- all(grepl("^([^\"]*|\"([^\"]|\"\")*\")$", fields))
-    if (length(places) > known || !kept$uneven || kept$csv_sep == " " || !is_plain) return(NA)
-    places <- seq_len(max(places, columns))
-    fields <- c(fields, rep("", length(places) - length(fields)))
-  }
-  at <- places[columns]
-  quoted <- startsWith(fields[at], "\"") & !startsWith(texts, "\"") & texts != kept$missing
-  fields[at] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
-  paste(fields, collapse = kept$csv_sep)
+  places <- find_outside(record, kept$csv_sep, kept$csv_sep)
+  fields <- split_fields(record, kept$csv_sep)[[1]]
+  if (length(fields) > known) return(NA)
+  if (length(fields) < known && (!kept$uneven || kept$csv_sep == " ")) return(NA)
+  added <- max(0, columns - length(fields))
+  signs <- c(unmark(regmatches(record, places)[[1]]), rep(kept$csv_sep, added), "")
+  fields <- c(fields, rep("", added))
+  quoted <- startsWith(fields[columns], "\"") & !startsWith(texts, "\"") & texts != kept$missing
+  fields[columns] <- ifelse(quoted, paste0("\"", texts, "\""), texts)
+  paste0(fields, signs, collapse = "")
 }
 
 # The values as they stand between the separators.
 field_texts <- function(column, kept) {
-  texts <- as_texts(column)
-  if (is.numeric(column)) texts <- sub(".", kept$delim %||% ".", texts, fixed = TRUE)
-  has_sign <- grepl("[\"\r\n]", texts) | grepl(kept$csv_sep, texts, fixed = TRUE)
-  special <- has_sign | grepl(changes_bare, texts) | texts %in% ""
-  texts[special] <- paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\"")
-  replace(texts, is.na(column), kept$missing)
+  replace(written_texts(column, kept$csv_sep, kept$delim), is.na(column), kept$missing)
 }
