@@ -10,7 +10,6 @@ run_request <- function(request, run) {
     prepare_pages(request$plotWidth, request$plotHeight, clean = !isTRUE(request$typed), request$cmd)
   }
 
-  limit_memory()
   fit_text(request$textWidth)
   if (!is.null(request$parent_id)) attach_packages()
   attached <- .packages()

@@ -18,6 +18,7 @@ answer <- function(line) {
   })
   attempt({
     forget_late_stop()
+    limit_memory()
     request <- read_record(substr(line, nchar(word) + 2, nchar(line)))
     answer_request(word, request)
   })
