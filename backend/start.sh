@@ -9,7 +9,8 @@ if ! command -v R >/dev/null; then
 fi
 
 TMPDIR=$(mktemp -d "${TMP:-/tmp}/kivora-r-XXXXXX") || exit 1
-export TMPDIR
+KIVORA_PRINTED=$TMPDIR/printed
+export TMPDIR KIVORA_PRINTED
 
 # The processes that one has begun and waits for, and theirs.
 begun_by() {
@@ -34,7 +35,7 @@ session=$$
     begun=$found
     kill -0 "$workbench" || kill "$session"
     # While R waits for a program, it can't see how much that prints.
-    find "$TMPDIR"/Rtmp*/printed* -size +100000k -exec cp /dev/null {} \;
+    find "$KIVORA_PRINTED" -size +100000k -exec cp /dev/null {} \;
     sleep 2
   done
   kill $begun
@@ -46,5 +47,6 @@ KIVORA_ZONE=${TZ:-UTC}
 TZ=UTC
 export KIVORA_ZONE TZ
 
-# The requests get a descriptor of their own, so that no program that the user's code starts reads them.
-exec R --no-echo --no-restore --no-save --no-init-file --no-readline --file=main.R 3<&0 </dev/null
+# Messages and requests get descriptors of their own: programs that the user's code starts print, too, and may read.
+exec R --no-echo --no-restore --no-save --no-init-file --no-readline --file=main.R \
+  3>&1 4<&0 </dev/null >>"$KIVORA_PRINTED"

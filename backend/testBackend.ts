@@ -70,7 +70,7 @@ export class Backend {
       eval: true,
       parent_id: 'group',
       output_id: 'area',
-      numExpr: -1,
+      imagesType: 'svg',
       ...fields,
     });
     const messages = await this.until('processing_done');
