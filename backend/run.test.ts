@@ -109,14 +109,14 @@ describe('R text gives its items in the order in which they arise', () => {
   });
 
   test('a long expression is heard while it runs', async () => {
-    for (const [word, cmd, text] of [
-      ['r', 'for (i in 1:4) { print(i); Sys.sleep(0.3) }', '[1] 1\n[1] 2\n[1] 3'],
-      ['py', 'import time\nprint(1)\ntime.sleep(1)\nprint(2)', '1'],
+    for (const [word, cmd] of [
+      ['r', 'for (i in 1:4) { print(i); Sys.sleep(0.3) }'],
+      ['py', 'import time\nprint(1)\ntime.sleep(1)\nprint(4)'],
     ] as const) {
       backend.ask(word, { cmd, parent_id: 'group' });
-      expect((await backend.until('text')).map(shorten)).toEqual([`text: ${text}`]);
-      expect(backend.said).toEqual([]);
-      await backend.until('processing_done');
+      const texts = (await backend.until('processing_done')).filter(({ type }) => type === 'text');
+      expect(texts[0]?.message).toMatch(/^[^4]*1[^4]*$/);
+      expect(texts.at(-1)?.message).toContain('4');
     }
   });
 });

@@ -26,7 +26,6 @@ join_texts <- function(send_item) {
       # A progress bar first empties the line that it draws anew.
       if (is_slow() && !grepl("\r[^\n]* $", text)) release()
     },
-    holds = function(text) text %in% held$text,
     is_slow = is_slow,
     # With nothing to send, the clock starts anew.
     wait = function() if (!length(held)) last_sent <<- seconds(),
