@@ -52,9 +52,7 @@ function faults(given: Case, { code, results, pictures, questions, errors, datas
     ...(fails && !errors.length ? [`It worked, but should fail with: ${fails}`] : []),
     ...(asks && !questions.some((text) => text.includes(asks)) ? [`It does not ask: ${asks}`] : []),
     ...(writes && !oneLine(code).includes(oneLine(writes)) ? [`The R text lacks: ${writes}`] : []),
-    ...(/made from an earlier|is an older one/.test(shown)
-      ? ['It goes on with what it has made before.']
-      : []),
+    ...(shown.includes('is an older one') ? ['It goes on with what it has made before.'] : []),
     ...missing.map((text) => `The results lack: ${text}`),
     ...(given.pictures !== undefined && given.pictures !== pictures
       ? [`There are ${pictures} pictures.`]

@@ -39,6 +39,7 @@ answer_request <- function(word, record) {
   switch(word,
     r = run_request(record, run_text),
     py = run_request(record, run_python),
+    report = begin_report(record$cells),
     open = open_file(record),
     openblankds = open_blank(record),
     refresh = send_rows(record),

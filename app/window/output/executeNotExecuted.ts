@@ -3,6 +3,7 @@ import { showBox } from '../../shell/page/boxes';
 import { getAllDatasets } from '../datasets/active';
 import { showNotice } from '../frame/notices';
 import { send } from '../host';
+import { readChunk } from './chunks';
 import { cellOf } from './codeCell';
 import { execute } from './execute';
 import { follow } from './follow';
@@ -51,8 +52,11 @@ async function chooseOf(rows: string[]): Promise<string[]> {
     (written ? ` ${those}, in place of those of last time.` : '');
   const buttons = ['Run all', ...(written ? ['Write no files'] : []), 'Cancel'];
   const { button } = await showBox({ kind: 'question', message, buttons });
-  if (button === 'Write no files') return others;
-  return button === 'Run all' ? rows : [];
+  if (button !== 'Run all' && button !== 'Write no files') return [];
+  // What a cell that is left out made last time is not there for the others.
+  const chunks = rows.flatMap((row) => readChunk(cellOf(row)?.text ?? '') ?? []);
+  void send('beginReport', { cells: chunks.flatMap(({ lang, code }) => (lang === 'r' ? code : [])) });
+  return button === 'Run all' ? rows : others;
 }
 
 function openedBy(row: string): string | undefined {
