@@ -38,6 +38,10 @@ export const outsideTexts = (code: string, change: (part: string) => string) =>
     .map((part, at) => (at % 2 ? part : change(part)))
     .join('');
 
+/** Code from pages and documents without their blanks, which R refuses outside texts. */
+export const withPlainBlanks = (code: string) =>
+  outsideTexts(code, (part) => part.replace(/[^\S\t\r\n ]/g, ' '));
+
 /** Whether a comma stands in R code outside its texts and brackets. */
 export function hasOpenComma(code: string): boolean {
   const bare = code.split(texts).filter((_, at) => at % 2 === 0);

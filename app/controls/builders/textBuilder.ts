@@ -1,4 +1,4 @@
-import { hasOpenComma } from '../../shared/rText';
+import { hasOpenComma, withPlainBlanks } from '../../shared/rText';
 import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset } from '../../window/datasets/active';
 import { aboutComma } from '../../window/frame/numbers';
@@ -72,6 +72,10 @@ export abstract class textBuilder extends valueBox<ControlOptions> {
 
   override take(items: HTMLElement[]) {
     if (this.builder) this.insert(items.map(variableOf), activeOperator(this.builder));
+  }
+
+  override plain(text: string) {
+    return withPlainBlanks(text);
   }
 
   private press({ target }: Event, twice: boolean) {

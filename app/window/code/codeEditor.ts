@@ -25,6 +25,7 @@ import {
   rectangularSelection,
 } from '@codemirror/view';
 import { classHighlighter } from '@lezer/highlight';
+import { withPlainBlanks } from '../../shared/rText';
 import { languages } from './languages';
 
 interface CodeEditorOptions {
@@ -68,6 +69,7 @@ const common: Extension = [
   EditorState.tabSize.of(2),
   EditorState.allowMultipleSelections.of(true),
   syntaxHighlighting(classHighlighter),
+  EditorView.clipboardInputFilter.of(withPlainBlanks),
   // The Tab key goes on to the next control, as everywhere.
   keymap.of([...lineKeys, ...closeBracketsKeymap, ...searchKeymap, ...historyKeymap, ...usualKeys]),
 ];
