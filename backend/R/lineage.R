@@ -44,7 +44,14 @@ describe_changed <- function(expression, datasets, read, frames) {
   # Parts of a dataset that were put into a list come from it, too.
   if (!length(sources)) sources <- frames[intersect(names_behind(read), names(frames))]
   # Columns of a class that can't be compared stay as they are, and the run goes on.
-  try(describe_made(datasets, sources), silent = TRUE)
+  try(describe_made(datasets, sources, names_given(expression)), silent = TRUE)
+}
+
+# The variables that code may compute: they stand before a value, as in mutate(people, age = age + 1), or within across().
+names_given <- function(code) {
+  if (!is.call(code)) return()
+  across <- if ("across" %in% all.names(code[[1]])) all.vars(code)
+  unlist(c(names(code), across, lapply(as.list(code), names_given)))
 }
 
 note_behind <- function(expression, changed, read) {

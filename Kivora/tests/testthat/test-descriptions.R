@@ -79,11 +79,11 @@ test_that("what was computed is told from what is only elsewhere", {
   survey <- data.frame(id = 1:60, age = sample(20:79), happy = answers("Happy?"), calm = answers("Calm?"))
   survey$weight <- structure(runif(60, 50, 99), label = "Weight in kg")
   survey$visit <- structure(as.Date("2024-01-01") + 1:60, label = "Visited")
-  other <- transform(survey, id = id + 60, calm = structure(calm, codes = c(good = 1, bad = 5)))
+  other <- transform(survey, id = id + 60, calm = structure(rev(calm), codes = c(good = 1, bad = 5)))
   known <- function(column) c(attr(column, "label", exact = TRUE), names(attr(column, "codes", exact = TRUE)))
   both <- list(happy = c("Happy?", "bad", "good"), calm = c("Calm?", "bad", "good"))
   cases <- list(
-    list(dplyr::mutate(dplyr::filter(survey, age > 30), happy = 6 - happy), list(happy = "Happy?", calm = both$calm)),
+    list(dplyr::mutate(dplyr::filter(survey, age > 30), happy = 6 - happy), list(happy = "Happy?", calm = both$calm), "happy"),
     list(dplyr::mutate(survey[survey$age > 30, ], calm = 6 - calm), list(happy = both$happy, calm = "Calm?")),
     list(dplyr::bind_rows(rep(list(dplyr::mutate(survey, calm = 6 - calm)), 2)), list(happy = both$happy, calm = "Calm?")),
     list(transform(survey, weight = 1000 * weight), c(both, list(weight = NULL))),
@@ -99,7 +99,7 @@ test_that("what was computed is told from what is only elsewhere", {
   )
   for (case in cases) {
     local_dataset("made", case[[1]])
-    describe_made("made", list(survey = survey, other = other))
+    describe_made("made", list(survey = survey, other = other), unlist(case[-(1:2)]))
     expect_equal(lapply(setNames(nm = names(case[[2]])), function(name) known(current("made")[[name]])), case[[2]])
   }
 })
