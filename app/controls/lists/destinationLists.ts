@@ -79,7 +79,8 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
     if (!list) return;
     const passes = (item: HTMLElement) => passesFilter(this.options.filter, describe(item));
     const refused = items.filter((item) => !passes(item)).map(variableOf);
-    const arriving = items.filter(passes).slice(this.size === 'single' ? -1 : 0);
+    const passing = items.filter(passes);
+    const arriving = passing.slice(this.size === 'single' ? -1 : 0);
     if (this.size === 'single' && arriving.length)
       sendHome(itemsOf(list).filter((item) => !arriving.includes(item)));
     putInto(list, arriving, (item) => this.accept(item));
@@ -88,6 +89,8 @@ export abstract class destinationList<Options extends DestinationOptions, Plain>
         'Not expected Type',
         `The variable ${refused.join(', ')} cannot be moved, the destination does not allow variables of that type${wayOut(this.options.filter)}`,
       );
+    if (arriving.length < passing.length)
+      await showErrorBox('One is enough', `This place takes one at a time: ${arriving.map(variableOf)}.`);
   }
 
   protected override read(): Value {
