@@ -25,7 +25,7 @@ add_center <- function(design, ncenter, distribute = NULL, type = paste0(info$ty
   numbers_only(factors)
 
   data <- as.data.frame(unclass(design), optional = TRUE)
-  data[names(factors)] <- lapply(data[names(factors)], function(column) as.numeric(as.character(column)))
+  data[names(factors)] <- lapply(data[names(factors)], level_numbers)
   group <- data[[info$block.name %||% ""]] %||% rep(1, nrow(data))
   places <- min(ncenter, distribute %||% if (info$randomize) 3 else 1)
   row <- unlist(lapply(split(seq_along(group), group), insert_center, ncenter, places), use.names = FALSE)

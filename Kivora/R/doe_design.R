@@ -84,7 +84,7 @@ coded_runs <- function(data, factor.names) {
     column <- data[[name]]
     if (is.factor(column) && length(levels) == 2) return(2 * as.numeric(column) - 3)
     if (!is.numeric(levels)) return(as.numeric(factor(column, levels)))
-    (as.numeric(as.character(column)) - mean(range(levels))) / (diff(range(levels)) / 2)
+    (level_numbers(column) - mean(range(levels))) / (diff(range(levels)) / 2)
   }, numeric(nrow(data)))
 }
 

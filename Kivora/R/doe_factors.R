@@ -53,3 +53,6 @@ plain_values <- function(texts) {
   values <- utils::type.convert(texts, as.is = TRUE)
   if (is.numeric(values) && !any(grepl("^0\\d", texts))) values else texts
 }
+
+# The numbers that levels stand for, also where people have chosen the comma for their decimals.
+level_numbers <- function(column) as.numeric(sub(",", ".", as.character(column), fixed = TRUE))

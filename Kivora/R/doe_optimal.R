@@ -20,7 +20,7 @@ KivoDOEOptimal <- function(nruns, factor.names = NULL, data = NULL, formula = ~ 
   })
   candidates <- as.data.frame(unclass(candidates), optional = TRUE)[names(factors)]
   candidates[] <- Map(function(column, levels) {
-    if (is.numeric(levels)) as.numeric(as.character(column)) else factor(column, levels)
+    if (is.numeric(levels)) level_numbers(column) else factor(column, levels)
   }, candidates, factors)
   candidates <- candidates[stats::complete.cases(candidates), , drop = FALSE]
 

@@ -8,6 +8,16 @@ is_orthogonal <- function(table) {
   all(apply(pairs, 2, function(pair) length(unique(as.vector(table(table[, pair[1]], table[, pair[2]])))) == 1))
 }
 
+test_that("designs are the same where people have chosen the comma for their decimals", {
+  make <- function() {
+    cube <- KivoDOEFullFactorial(list(time = c(5, 16.5), heat = c(60, 80)), seed = 1)
+    KivoDOECentralComposite(cube, ncenter = 2, seed = 1)
+  }
+  usual <- make()
+  withr::local_options(OutDec = ",")
+  expect_identical(make(), usual)
+})
+
 test_that("a factor table gives each factor its own levels, typed anew", {
   table <- KivoDOESetupFactorDataGrid(3, 3, c("10", "20", "low"))
   table$F1[3] <- NA
