@@ -16,17 +16,22 @@ KivoNameAngle <- function(names, panels = 1) {
 
 #' Order names as people do
 #'
-#' Makes a factor of names, with Week 2 before Week 10.
+#' Makes a factor of names, with Week 2 before Week 10, unless they have an order already.
 #' @param names the names
 #' @examples
 #' levels(KivoNaturalOrder(c("Week 10", "Week 2")))
 KivoNaturalOrder <- function(names) {
+  if (order_is_given(names)) return(names)
   known <- sort(unique(as.character(names)))
   numbers <- gregexpr("[0-9]+([.][0-9]+)?", known)
   keys <- known
   regmatches(keys, numbers) <- lapply(regmatches(known, numbers), function(texts) sprintf("%025.6f", as.numeric(texts)))
   factor(names, known[order(keys)])
 }
+
+# Whether the levels of a factor are in an order that somebody has given them, or a file by the codes behind them. Those of
+# others may merely be sorted.
+order_is_given <- function(factor) is.ordered(factor) || !is.null(attr(factor, "codes", exact = TRUE))
 
 #' Where the bars of a histogram begin and end
 #'

@@ -244,4 +244,8 @@ test_that("names stand in the order of the numbers in them", {
   for (names in list(
     paste("Week", 1:12), c("0.25 mg", "0.5 mg", "10 mg"), c("Bonn", "Ulm"), c("A 2 b 3", "A 2 b 10", "A 11 b 1")
   )) expect_equal(levels(KivoNaturalOrder(factor(c(names, NA)))), names)
+  doses <- factor(c("5000U", "10000U"))
+  expect_equal(levels(KivoNaturalOrder(doses)), c("5000U", "10000U"))
+  attr(doses, "codes") <- c(`10000U` = 1, `5000U` = 2)
+  expect_equal(levels(KivoNaturalOrder(doses)), c("10000U", "5000U"))
 })
