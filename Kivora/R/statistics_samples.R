@@ -41,6 +41,21 @@ getmode <- function(x, na.rm = TRUE) {
 #' @param ... further arguments of [var()]
 variance <- function(x, ...) stats::var(x, ...)
 
+#' Let fewer values stand for many
+#'
+#' Gives a sample as it is, or every so-manieth of its sorted values and says so. They have the same distribution.
+#' @param x the values
+#' @param most how many there may be
+#' @examples
+#' stem(KivoFewerValues(rnorm(1e5)))
+KivoFewerValues <- function(x, most = 1000) {
+  x <- sort(x)
+  each <- ceiling(length(x) / most)
+  if (each < 2) return(x)
+  message("Each leaf stands for ", count(each), " values.")
+  x[seq(ceiling(each / 2), length(x), by = each)]
+}
+
 #' The polygamma function
 #'
 #' Is another name of [psigamma()].

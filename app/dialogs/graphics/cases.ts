@@ -243,6 +243,11 @@ eruptions[269:272, 1:2] <- c(2, 2.2, 2.1, 2.3, 60:63)`,
       values: { Destination: 'mpg', outliers: 'none', Value: '1', ps: '', StemValue: '1', Depths: true },
       shows: ['(18) 1 | 003445555567788999', '4 3 | 0023'],
     },
+    {
+      data: 'many <- data.frame(x = 1:5000 %% 50)',
+      values: { Destination: 'x' },
+      shows: ['Each leaf stands for 5 values', 'n: 1000'],
+    },
   ],
   stripChart: [
     {

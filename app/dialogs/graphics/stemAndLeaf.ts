@@ -52,14 +52,13 @@ export const stemAndLeaf = defineDialog({
 
   code: ({ Destination, Value, StemValue, Style, Trim, Depths, NegativeLeaves }, { dataset }) => r`
     require(aplpack)
-    ${rCall('stem.leaf', `${dataset}$${Destination}`, {
+    ${rCall('stem.leaf', `KivoFewerValues(${dataset}$${Destination})`, {
       unit: Value,
       m: StemValue,
       style: rString(Style),
       'trim.outliers': Trim,
       depths: Depths,
       'reverse.negative.leaves': NegativeLeaves,
-      'na.rm': true,
     })}
   `,
 
