@@ -66,7 +66,7 @@ export const cases: Cases = {
     {
       data: cars,
       values: { tvarbox1: ['wt'], tvarbox2: ['cyl', 'day'] },
-      shows: ['item group1 vars n mean', 'wt1 1 6, 2024-01-01 1 1 2.6200'],
+      shows: ['item group1 vars n mean', 'wt1 1 6, 2024-01-01 1 1 2.6200', 'Rows used: 32 of 32'],
     },
   ],
   frequencyForFactorsTopN: [
@@ -96,6 +96,11 @@ export const cases: Cases = {
       shows: ['cars 12 32', 'cyl: 6', 'Mean 3.117 19.74'],
     },
     {
+      data: 'people <- data.frame(age = c(20, 30, 40, 50), town = c("A", NA, "B", "A"))',
+      values: { tvarbox1: ['age'], tvarbox2: ['town'] },
+      shows: 'Rows that belong to a group: 3',
+    },
+    {
       data: 'doses <- data.frame(dose = c(2.1e-8, 4.4e-8, rep(NA, 200)), arm = "a")',
       values: { tvarbox1: ['dose'], tvarbox2: ['arm'] },
       shows: ['Min. 2.100e-08', "NA's 200"],
@@ -104,7 +109,7 @@ export const cases: Cases = {
   summaryStatisticsByGroupNew: [
     {
       data: cars,
-      values: { tvarbox1: ['cyl'], txtNumTopFactorsToShow: 2 },
+      values: { tvarbox1: ['cyl'], txtNumTopFactorsToShow: 1 },
       shows: ['Summary By Variable', '8 14 (Other) 18'],
     },
     {
@@ -126,12 +131,12 @@ export const cases: Cases = {
   sumStatsSelectVarsCtrlLevels: [
     {
       data: 'cars <- data.frame(cyl = factor(c(mtcars$cyl, NA)))',
-      values: { subsetvars: ['cyl'], levels: 2 },
+      values: { subsetvars: ['cyl'], levels: 1 },
       shows: "8 14 (Other) 18 NA's 1",
     },
   ],
   summaryStatsAllVarsControlLevels: [
-    { data: 'iris', values: { levels: 2 }, shows: ['Summary for All Variables', '(Other) 100'] },
+    { data: 'iris', values: { levels: 1 }, shows: ['Summary for All Variables', '(Other) 100'] },
   ],
 
   shapiroWilkNormalityTest: [

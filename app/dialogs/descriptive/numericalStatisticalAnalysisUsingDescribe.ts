@@ -1,4 +1,5 @@
-import { columnsOf, defineDialog, dstVariableList, numeric, r, rCall, srcVariableList } from '../base';
+import { columnsOf, defineDialog, dstVariableList, numeric, r, rCall, srcVariableList, when } from '../base';
+import { completeRows, rowsUsed } from '../base/results';
 import { groupingVariables } from './summaries';
 
 export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
@@ -23,7 +24,10 @@ export const numericalStatisticalAnalysisUsingDescribe = defineDialog({
       ${table} %>%
         # Without any value, the smallest would be infinite
         dplyr::mutate(dplyr::across(mean:se, ~ replace(.x, n == 0, NA))) %>%
-        KivoFormat(singleTableOutputHeader = "Numerical Summaries")`;
+        ${rCall('KivoFormat', {
+          singleTableOutputHeader: '"Numerical Summaries"',
+          perTableFooter: when(tvarbox2.length, rowsUsed(completeRows(dataset, tvarbox2), dataset)),
+        })}`;
   },
 
   help: {

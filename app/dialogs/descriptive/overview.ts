@@ -1,8 +1,8 @@
-import { rCall, rString } from '../base';
-import { showTable } from '../base/results';
+import { rCall, rString, when } from '../base';
+import { completeRows, showTable } from '../base/results';
 
-/** R text that tells the dataset's size. */
-export const datasetOverview = (dataset: string) =>
+/** R text that tells the dataset's size, and how many rows the groups hold if there are any. */
+export const datasetOverview = (dataset: string, groups: string[] = []) =>
   showTable(
     rCall('data.frame', {
       Dataset: rString(dataset),
@@ -10,4 +10,5 @@ export const datasetOverview = (dataset: string) =>
       Observations: `nrow(${dataset})`,
     }),
     'Dataset Overview',
+    when(groups.length, `paste("Rows that belong to a group:", ${completeRows(dataset, groups)})`),
   );

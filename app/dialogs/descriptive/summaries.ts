@@ -29,13 +29,13 @@ interface Summary {
 /** R text that tells the dataset's size and summarizes its variables. */
 export function summarize({ dataset, variables, groups = [], maxsum = '', title }: Summary) {
   const data = variables ? columnsOf(dataset, variables) : dataset;
-  // Missing values take a row of their own, which no level shall lose.
-  const rows = { maxsum: /\d/.test(maxsum) ? `${maxsum} + anyNA(${data})` : maxsum };
+  // The other levels take a row of their own, and missing values, too.
+  const rows = { maxsum: /\d/.test(maxsum) ? `${Number(maxsum) + 1} + anyNA(${data})` : maxsum };
   const summary = groups.length
     ? rCall('by', data, columnsOf(dataset, groups), 'base::summary', rows)
     : rCall('summary', data, rows);
   return r`
-    ${datasetOverview(dataset)}
+    ${datasetOverview(dataset, groups)}
 
     ${showTable(summary, title)}
   `;
@@ -51,12 +51,12 @@ logical variables by the count of each value. Missing values (NA) are counted.
 ${when(levels, 'You choose how many levels of a factor get a count of their own; all others are counted together as "(Other)".\n')}
 **Usage**
 
-    summary(people[c("height", "town")], maxsum = 15 + anyNA(people))
+    summary(people[c("height", "town")], maxsum = 16 + anyNA(people))
     by(people[c("height", "weight")], people["town"], base::summary)
 
 **Arguments**
 
-- \`maxsum\`: how many rows a factor may take, that of missing values included; \`Inf\` shows all levels
+- \`maxsum\`: how many rows a factor may take, those of "(Other)" and of missing values included; \`Inf\` shows all levels
 
 **Package**
 
