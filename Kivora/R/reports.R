@@ -45,14 +45,23 @@ keep_lines <- function(printed) if (length(printed)) c("", "~~~", printed, "~~~"
 #' KivoCompareFigures()
 KivoCompareFigures <- function() {
   write <- knitr::knit_hooks$get("chunk")
-  knitr::knit_hooks$set(chunk = function(x, options) {
-    figures <- sum_figures(x)
-    difference <- abs(figures - options$figures)
-    # Where there are none, an error has said why.
-    if (isTRUE(figures != 0 && difference > 1e-9 * max(1, abs(figures)))) x <- paste0(x, other_figures)
-    write(x, options)
-  })
+  data <- NULL
+  knitr::knit_hooks$set(
+    # Charts are about the data as they are before the code runs.
+    data = function(before, options) {
+      if (before) data <<- sum_data(variables_in(options$code))
+      NULL
+    },
+    chunk = function(x, options) {
+      figures <- sum_figures(x)
+      # Where there are none, an error has said why.
+      if (figures != 0 && differs(figures, options$figures) || differs(data, options$data)) x <- paste0(x, other_figures)
+      write(x, options)
+    }
+  )
 }
+
+differs <- function(one, other) length(one) && isTRUE(abs(one - other) > 1e-9 * max(1, abs(one)))
 
 other_figures <- paste0(
   "\n\n**Kivora Statistics showed other figures here.** The data were not the same, or the order of results, or what was ",
@@ -68,6 +77,25 @@ sum_figures <- function(shown) {
   shown <- gsub("</?[a-z][^<>]*>|&#?\\w+;|\\[\\d+\\]", " ", shown, perl = TRUE)
   figures <- regmatches(shown, gregexpr("-?\\d+(\\.\\d+)?(e[-+]?\\d+)?", shown, perl = TRUE))[[1]]
   sum(unique(as.numeric(figures)))
+}
+
+# The variables that code names, or all of its datasets where it names none of theirs.
+variables_in <- function(code) {
+  words <- utils::getParseData(parse(text = code, keep.source = TRUE))$text
+  words <- setdiff(gsub("^[`\"']|[`\"']$", "", words), "")
+  frames <- Filter(is.data.frame, mget(words, globalenv(), ifnotfound = list(NULL)))
+  unlist(lapply(unname(frames), function(data) {
+    named <- intersect(names(data), words)
+    as.list(data)[if (length(named) && !"." %in% words) named else names(data)]
+  }), recursive = FALSE)
+}
+
+sum_data <- function(variables) sum(vapply(variables, sum_values, 0))
+
+sum_values <- function(values) {
+  if (is.factor(values)) return(sum(vapply(levels(values), sum_values, 0) * tabulate(values, nlevels(values))))
+  if (typeof(values) %in% c("double", "integer", "logical")) return(sum(as.numeric(values), na.rm = TRUE))
+  sum(as.numeric(charToRaw(enc2utf8(paste(values, collapse = "")))))
 }
 
 #' Run the Python code of a report
