@@ -29,7 +29,10 @@ async function dialog(id: string) {
     const definition = definitions.find((one) => one.id === id);
     if (definition) new definedModal(definition).render();
   } catch (error) {
-    await showErrorBox(`The dialog "${listed.entry.name}" cannot be opened`, String(error));
+    await showErrorBox(
+      `The dialog "${listed.entry.name}" cannot be opened`,
+      `${error}`.replace(/^Error: /, ''),
+    );
   }
   return findDialog(id);
 }

@@ -8,6 +8,13 @@ import { dialogs } from './index';
 /** What dialogs are made of is loaded with the first one that opens. */
 const framework = () => import('./open');
 
+/** A browser doesn't say why it has no module, and would not look for it again. */
+async function loadShared(address: string) {
+  const { ok } = await fetch(address);
+  if (!ok) throw new Error('Its file is gone. Whoever shares this dialog may have moved or deleted it.');
+  return import(address);
+}
+
 /** The ribbon's way to the dialogs. */
 export const dialogSource: DialogSource = {
   entryOf(path) {
@@ -19,7 +26,7 @@ export const dialogSource: DialogSource = {
   setInstalled(installed) {
     for (const path of Object.keys(dialogs)) if (!path.startsWith('./')) delete dialogs[path];
     for (const [path, { address, entry }] of Object.entries(installed))
-      dialogs[path] = { entry: { modal: '', ...entry }, load: () => import(address) };
+      dialogs[path] = { entry: { modal: '', ...entry }, load: () => loadShared(address) };
   },
   load: async (address) => (await framework()).loadDialog(address),
   paths: () => new Map(Object.entries(dialogs).map(([path, { entry }]) => [entry.modal, path])),
