@@ -81,9 +81,8 @@ sum_figures <- function(shown) {
 
 # The variables that code names, or all of its datasets where it names none of theirs.
 variables_in <- function(code) {
-  words <- utils::getParseData(parse(text = code, keep.source = TRUE))$text
-  words <- setdiff(gsub("^[`\"']|[`\"']$", "", words), "")
-  frames <- Filter(is.data.frame, mget(words, globalenv(), ifnotfound = list(NULL)))
+  words <- words_of_code(read_lines(code))
+  frames <- Filter(is.data.frame, mget(intersect(words, ls(globalenv())), globalenv()))
   unlist(lapply(unname(frames), function(data) {
     named <- intersect(names(data), words)
     as.list(data)[if (length(named) && !"." %in% words) named else names(data)]
@@ -96,6 +95,27 @@ sum_values <- function(values) {
   if (is.factor(values)) return(sum(vapply(levels(values), sum_values, 0) * tabulate(values, nlevels(values))))
   if (typeof(values) %in% c("double", "integer", "logical")) return(sum(as.numeric(values), na.rm = TRUE))
   sum(as.numeric(charToRaw(enc2utf8(paste(values, collapse = "")))))
+}
+
+read_lines <- function(code) as.call(c(quote(`{`), as.list(parse(text = code))))
+
+#' Explain what R reports, in a report as in the window
+#'
+#' Below a warning or an error that people may not understand, it says what that means.
+#' @examples
+#' KivoExplainProblems()
+KivoExplainProblems <- function() {
+  home <- asNamespace("knitr")
+  makers <- list(message = simpleMessage, warning = simpleWarning, error = simpleError)
+  invisible(lapply(names(makers), function(kind) {
+    write <- utils::getS3method("sew", kind, envir = home)
+    registerS3method("sew", kind, function(x, options, ...) {
+      message <- conditionMessage(x)
+      meaning <- explain(message, read_lines(options$code))
+      if (length(meaning)) x <- makers[[kind]](paste0(message, "\n", meaning), conditionCall(x))
+      write(x, options, ...)
+    }, home)
+  }))
 }
 
 #' Run the Python code of a report

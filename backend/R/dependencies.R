@@ -71,10 +71,3 @@ calls_packages <- function(code) {
   known <- c(ls(baseenv(), all.names = TRUE), own_functions)
   !all(names_called(code) %in% known)
 }
-
-# All names and texts in the code, as a dataset or a variable may be named either way: KivoKMeans(dataset = "flowers").
-words_of_code <- function(code) c(all.names(code), texts_of_code(code))
-
-texts_of_code <- function(code) {
-  if (is.call(code)) unlist(lapply(as.list(code), texts_of_code)) else if (is.character(code)) code
-}

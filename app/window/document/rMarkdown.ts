@@ -96,6 +96,7 @@ if (isNamespaceLoaded("Kivora")) {
   KivoGroupColors()
   KivoDrawCharts()
   KivoClockTimes()
+  KivoExplainProblems()
   # The settings of the program.
 ${settings.map((call) => `  ${call.replace(/;$/, '')}`).join('\n')}
   # Say where figures are not those that the program showed. Take this out to report on newer data.
