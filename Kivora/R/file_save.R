@@ -31,7 +31,7 @@ KivosaveAsDataset <- function(fullpathfilename, filetype, newWorksheetName = NUL
   origin <- get_note(dataSetNameOrIndex, "file")
   # What reads the first file shall read the new one, too.
   same_type <- toupper(tools::file_ext(origin$file_path %||% "")) == toupper(filetype)
-  style <- if (same_type) Filter(length, origin$kept[c("csv_sep", "delim", "eol", "bom", "encoding", "sets")])
+  style <- if (same_type) Filter(length, origin$kept[c("csv_sep", "delim", "eol", "bom", "encoding", "language", "sets")])
   save_dataset(dataSetNameOrIndex, fullpathfilename, filetype, c(list(part = newWorksheetName), style))
 }
 

@@ -280,6 +280,17 @@ test.each([
   },
 );
 
+test('a new CSV file is read as R has written it: like the one that the dataset came from', async () => {
+  const { opening, saving, requests } = await desk({
+    ...csvDesk(csv),
+    answers: { chooseCsvOptions: csv, pickPath: join(folder, 'b.csv') },
+    write: writeAsR,
+  });
+  await opening.openDataFile(file('a.csv'));
+  await saving.saveAs('a');
+  expect(requests.at(-1)).toMatchObject({ datasetName: 'b', ...csv });
+});
+
 test("a dataset that its own file can't take is saved to another", async () => {
   const path = join(folder, 'b.sav');
   const { saving, datasets, asked } = await desk({
