@@ -14,6 +14,7 @@ test.each<[string, Partial<TextBoxOptions>, string]>([
   ['1,5', { type: 'numeric' }, 'numeric value to proceed. Decimals are written with a point'],
   ['NA', { type: 'numeric', value: 'NA' }, ''],
   ['-3', { type: 'numeric', positive: true }, 'a number above 0'],
+  ['2.5', { type: 'numeric', whole: true }, 'a whole number'],
   ['0x1F', { type: 'character' }, 'with a character value'],
   ['2cars', {}, 'cannot start with a number'],
   ['my data', {}, 'cannot contain spaces'],

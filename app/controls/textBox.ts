@@ -18,6 +18,8 @@ export interface TextBoxOptions extends ControlOptions {
   type?: 'numeric' | 'character';
   /** Refuses numbers that are not above 0. */
   positive?: boolean;
+  /** For what is counted: 2.5 is refused. */
+  whole?: boolean;
   /** Any text, not only an R name. */
   allow_spaces?: boolean;
   /** An R expression that becomes one argument, such as c(0, 1). */
@@ -149,6 +151,8 @@ export function checkText(typed: string, options: TextBoxOptions): Refusal | und
     );
   }
   if (options.positive && Number(text) <= 0) return refuse('Field with label:', 'needs a number above 0');
+  if (options.whole && !Number.isInteger(Number(text)))
+    return refuse('Field with label:', 'needs a whole number');
   if (options.expression && hasOpenComma(text)) return refuse(named, aboutComma);
   if (options.allow_spaces || options.expression) return undefined;
   if (/^\d/.test(text))

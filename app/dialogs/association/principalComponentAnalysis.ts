@@ -40,6 +40,7 @@ export const principalComponentAnalysis = defineDialog({
     noOfComponents: input({
       label: 'Enter the no of components to add to the dataset',
       type: 'numeric',
+      whole: true,
       allow_spaces: true,
     }),
     screeplot: checkbox({ label: 'Screeplot' }),

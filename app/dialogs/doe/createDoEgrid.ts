@@ -15,7 +15,15 @@ import {
 const letters = [...'ABCDEFGHJKLMNOPQRSTUVWXYZa'];
 
 const count = (label: string, value: string) =>
-  input({ label, value, placeholder: value, type: 'numeric', allow_spaces: true, required: true });
+  input({
+    label,
+    value,
+    placeholder: value,
+    type: 'numeric',
+    whole: true,
+    allow_spaces: true,
+    required: true,
+  });
 
 export const createDoEgrid = defineDialog({
   id: 'createDoEgrid',

@@ -106,6 +106,7 @@ export const linearRegressionDoE = defineDialog({
       label:
         'Degree (leave it blank or type 2 for the linear model with main effects and 2-factor interactions)',
       type: 'numeric',
+      whole: true,
       allow_spaces: true,
     }),
     nointercept: tick(

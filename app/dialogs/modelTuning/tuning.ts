@@ -25,7 +25,8 @@ import { methods } from './methods';
 
 export const tunedModelName = () => modelName('', 'Enter name for tuned model');
 
-export const count = (label: string) => input({ label, type: 'numeric', required: true, allow_spaces: true });
+export const count = (label: string) =>
+  input({ label, type: 'numeric', whole: true, required: true, allow_spaces: true });
 
 /** The columns and the bottom of the dialogs. */
 export const modelToTune = () => ({
