@@ -75,7 +75,7 @@ test('wrapped variables are named after their functions, or as typed', () => {
   ];
   const named = (withCount: boolean, names: string[]) => nameResults(items, withCount, names).join(' ');
   expect(named(true, [])).toBe('Count,dplyr::n() mean_x,mean(x) sum_y,sum(y)');
-  expect(named(true, ['n', 'a', ' b'])).toBe('n,dplyr::n() a,mean(x) b,sum(y)');
+  expect(named(true, ['n', 'a', ' b c'])).toBe('n,dplyr::n() a,mean(x) `b c`,sum(y)');
 });
 
 test('conditions nest with the first one outermost, and survive being remembered', () => {

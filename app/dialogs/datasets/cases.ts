@@ -179,8 +179,8 @@ export const cases: Cases = {
     },
     {
       data: 'cars <- data.frame(cars = 1:3, dist = c(1, 5, 6))',
-      values: { datasetname: 'all', summarize: { mean: ['cars'], sd: ['dist'], names: 'dist,spread' } },
-      holds: 'all$dist == 2 && all$spread == sd(c(1, 5, 6))',
+      values: { datasetname: 'all', summarize: { mean: ['cars'], sd: ['dist'], names: 'dist,the spread' } },
+      holds: 'all$dist == 2 && all$the.spread == sd(c(1, 5, 6))',
     },
     // A group without values has no statistics either; counted, it has no different values.
     ...['max', 'mean', 'sum'].map((statistic) => ({
