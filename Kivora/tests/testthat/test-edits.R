@@ -111,7 +111,7 @@ test_that("what a value says is kept when its variable is converted", {
 test_that("texts become numbers as people write them, and none that may be two", {
   read <- function(texts, decimal = ".") {
     local_dataset("amounts", data.frame(x = texts))
-    set_note("amounts", "file", list(delim = decimal))
+    set_note("amounts", "file", list(kept = list(delim = decimal)))
     KivoMakeColumnNumeric("x", "amounts")
     current("amounts")$x
   }
@@ -175,7 +175,7 @@ test_that("a block of texts is typed at once, and what doesn't fit stays as it w
 
 test_that("a block that goes on below the last row adds rows, with decimals as the file has them", {
   local_dataset("days", data.frame(day = c("Mon", "Tue"), degrees = c(2.5, 4)))
-  set_note("days", "file", list(delim = ","))
+  set_note("days", "file", list(kept = list(delim = ",")))
   KivoEditBlock(list(day = c("Wed", "Thu", "Fri"), degrees = c("-6,6", "1,234", "1.5")), 1:3, "days")
   expect_identical(current("days"), data.frame(day = c("Mon", "Wed", "Thu", "Fri"), degrees = c(2.5, -6.6, 1.234, 1.5)))
   expect_error(KivoEditBlock(list(day = "Sun"), 6, "days"), "no row 7")
