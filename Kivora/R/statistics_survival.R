@@ -115,3 +115,20 @@ KivoCoxZph <- function(model, ...) {
   test$var <- test$var / outer(units, units)
   test
 }
+
+#' How well a Cox model fits
+#'
+#' Gives its tests and measures, one below the other.
+#' @param model the model
+#' @examples
+#' library(survival)
+#' KivoCoxFit(coxph(Surv(time, status) ~ age + sex, lung))
+KivoCoxFit <- function(model) {
+  fit <- Filter(Negate(is.na), broom::glance(model))
+  # Of such models, R itself takes the events for observations, and rounds one test.
+  fit$nobs <- fit$n
+  fit$statistic.wald <- model$wald.test
+  tests <- c(log = ", likelihood ratio test", sc = ", score test", wald = ", Wald test")
+  for (test in names(tests)) names(fit) <- sub(paste0("\\.", test, "$"), tests[[test]], names(fit))
+  cbind(Value = as.list(fit))
+}

@@ -15,16 +15,16 @@ KivoWilcoxTest(x, y = NULL, data = NULL, mu = 0, exact = NULL, ...)
 
 \item{mu}{the number to compare with}
 
-\item{exact}{whether to count through all orders of the ranks; without it, where there are fewer than 50 in a group. Of
-more than 300 values, or 100 with ties, that would take minutes and gigabytes, and find the same as the approximation.
-With ties, it takes R 4.6}
+\item{exact}{whether to count through all orders of the ranks; without it, where there are fewer than 50 in a group.
+Of more than 300 values, or 100 with ties, that would take minutes and gigabytes, and find the same as the
+approximation. With ties, it takes R 4.6}
 
 \item{...}{further arguments of \code{\link[=wilcox.test]{wilcox.test()}}}
 }
 \description{
 Compare a sample or the differences of pairs with a number (the signed-rank test), or two groups with each other (the
-rank-sum test). They do as \code{\link[=wilcox.test]{wilcox.test()}} does, and say whether the p-value is exact. Values that differ in their tenth
-digit count as the same, and the estimate is found in any unit.
+rank-sum test). They do as \code{\link[=wilcox.test]{wilcox.test()}} does, and say whether the p-value is exact. Values that differ in their
+tenth digit count as the same, and the estimate is found in any unit.
 }
 \examples{
 KivoWilcoxTest(extra ~ group, data = sleep)

@@ -1,28 +1,5 @@
-import { columnsOf, defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariable, numeric, r, rString, srcVariableList } from '../base';
 import { confidenceLevel } from './raters';
-
-const statistics = {
-  se: 'Sensitivity',
-  sp: 'Specificity',
-  'pv.pos': 'Positive Predictive Value (PPV)',
-  'pv.neg': 'Negative Predictive Value (NPV)',
-  'diag.ac': 'Diagnostic Accuracy',
-  'lr.pos': 'Likelihood Ratio (+ test)',
-  'lr.neg': 'Likelihood Ratio (- test)',
-  nndx: 'Number Needed to Diagnose',
-  youden: "Youden's Index",
-  'p.rout': 'Proportion Outcome Ruled Out',
-  'p.rin': 'Proportion Outcome Ruled In',
-  'p.tpdn': 'proportion of true outcome negative subjects that test positive',
-  'p.tndp': 'proportion of true outcome positive subjects that test negative',
-  'p.dntp': 'proportion of test positive subjects that are outcome negative',
-  'p.dptn': 'proportion of test negative subjects that are outcome positive',
-  'diag.or': 'Diagnostic Odds Ratio',
-  ap: 'Apparent Prevalence',
-  tp: 'True Prevalence',
-};
-
-const names = Object.entries(statistics).map(([key, name]) => `${key} = ${rString(name)}`);
 
 export const diagnosticTesting = defineDialog({
   id: 'diagnosticTesting',
@@ -46,25 +23,14 @@ export const diagnosticTesting = defineDialog({
   },
 
   code: ({ outvar, testvar, cilevel }, { dataset }) => r`
-    local({
-      codes <- ${columnsOf(dataset, [testvar, outvar])}
-      stopifnot(
-        "Both variables must hold 1 for positive and 0 for negative. To change codes: Variables > Recode." =
-          unlist(codes) %in% c(1, 0, NA))
-      # The positive results come first
-      counts <- table(lapply(codes, base::factor, levels = c(1, 0)))
-      result <- epiR::epi.tests(counts, conf.level = ${cilevel})
+    KivoDiagnosticTest(
+      test = ${dataset}$${testvar},
+      outcome = ${dataset}$${outvar},
+      conf.level = ${cilevel}) %>%
       KivoFormat(
-        result$tab,
-        singleTableOutputHeader = ${rString(`Frequency Table: Test = ${testvar} vs Outcome = ${outvar}`)})
-
-      labels <- c(
-        ${names.join(',\n')})
-      rows <- match(names(labels), result$detail$statistic)
-      data.frame(Statistic = labels, result$detail[rows, c("est", "lower", "upper")], row.names = NULL) %>%
-        KivoFormat(
-          singleTableOutputHeader = ${rString(`Diagnostic Testing Statistics with ${cilevel} Level Confidence Intervals`)})
-    })
+        outputTableRenames = c(
+          ${rString(`Frequency Table: Test = ${testvar} vs Outcome = ${outvar}`)},
+          ${rString(`Diagnostic Testing Statistics with ${cilevel} Level Confidence Intervals`)}))
   `,
 
   help: {

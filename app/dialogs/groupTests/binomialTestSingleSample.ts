@@ -1,5 +1,5 @@
 import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { hypotheses, nullProportion, testCounts, twoValued } from './proportion';
+import { hypotheses, nullProportion, twoValued } from './proportion';
 
 export const binomialTestSingleSample = defineDialog({
   id: 'binomialTestSingleSample',
@@ -14,10 +14,12 @@ export const binomialTestSingleSample = defineDialog({
     txtbox2: nullProportion,
   },
 
-  code({ tvarbox1, gpbox2, txtbox1, txtbox2 }, { dataset }) {
-    const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1 };
-    return testCounts(dataset, tvarbox1, rCall('binom.test', 'counts', how));
-  },
+  code: ({ tvarbox1, gpbox2, txtbox1, txtbox2 }, { dataset }) =>
+    rCall('KivoTestShare', `~ ${tvarbox1}`, dataset, 'stats::binom.test', {
+      alternative: rString(gpbox2),
+      p: txtbox2,
+      'conf.level': txtbox1,
+    }),
 
   help: {
     title: 'Exact Binomial Test',

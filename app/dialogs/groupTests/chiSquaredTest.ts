@@ -1,4 +1,4 @@
-import { columnsOf, defineDialog, dstVariableList, input, r, srcVariableList, when } from '../base';
+import { columnsOf, defineDialog, dstVariableList, input, rCall, srcVariableList, when } from '../base';
 
 export const chiSquaredTest = defineDialog({
   id: 'chiSquaredTest',
@@ -20,30 +20,8 @@ export const chiSquaredTest = defineDialog({
     }),
   },
 
-  code({ target, proportions }, { dataset }) {
-    const check = r`
-      expected <- c(${proportions})
-      if (!isTRUE(all.equal(sum(expected), 1))) stop("Sum of all the proportions must =1")
-      if (length(expected) != length(counts)) {
-        stop("You must enter a proportion for each level of factor variable ", variable)
-      }`;
-    return r`
-      local({
-        variables <- ${columnsOf(dataset, target)}
-        for (variable in names(variables)) {
-          counts <- table(variables[[variable]])
-          ${when(proportions, check)}
-          test <- chisq.test(counts${when(proportions, ', p = expected')})
-          test$data.name <- variable
-          cbind(Observed = test$observed, Expected = test$expected, Residuals = test$residuals) %>%
-            KivoFormat(
-              singleTableOutputHeader = paste("Frequencies for variable", variable),
-              perTableFooter = if (any(counts == 0)) "Levels without cases count, too, unless you drop them before.")
-          KivoFormat(test)
-        }
-      })
-    `;
-  },
+  code: ({ target, proportions }, { dataset }) =>
+    rCall('KivoTestCounts', columnsOf(dataset, target), { expected: when(proportions, `c(${proportions})`) }),
 
   help: {
     r: 'help(chisq.test, package=stats)',

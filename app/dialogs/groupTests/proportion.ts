@@ -1,5 +1,5 @@
 /** What the tests of proportions have in common. */
-import { checkbox, inputSpinner, r } from '../base';
+import { checkbox, inputSpinner } from '../base';
 import { alternative, confidence } from './hypothesis';
 
 export const hypotheses = {
@@ -18,27 +18,6 @@ export const nullProportion = inputSpinner({
   step: 0.01,
   value: 0.5,
 });
-
-/** R text that counts the values of a variable, which must be two, and runs a test on its `counts`. */
-export const testCounts = (dataset: string, variable: string, test: string) => r`
-  local({
-    counts <- xtabs(~ ${variable}, data = ${dataset})
-    # Levels that no longer occur don't count, unless there are just two.
-    if (length(counts) > 2) counts <- counts[counts > 0]
-    KivoFormat(counts, singleTableOutputHeader = "Counts")
-    if (length(counts) > 2) {
-      cat("ERROR: The target variable has more than 2 unique values")
-    } else if (length(counts) == 1) {
-      cat("ERROR: The target variable has a single unique value")
-    } else {
-      test <- ${test}
-      test$data.name <- "${variable}"
-      names(test$estimate) <- paste("Share of ${variable} =", names(counts)[1])
-      names(test$null.value) <- paste("share of ${variable} =", names(counts)[1])
-      KivoFormat(test)
-    }
-  })
-`;
 
 export const continuityCorrection = checkbox({ label: 'With continuity correction' });
 

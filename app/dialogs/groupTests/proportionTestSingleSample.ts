@@ -1,12 +1,5 @@
 import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import {
-  continuityCorrection,
-  hypotheses,
-  nullProportion,
-  proportionHelp,
-  testCounts,
-  twoValued,
-} from './proportion';
+import { continuityCorrection, hypotheses, nullProportion, proportionHelp, twoValued } from './proportion';
 
 export const proportionTestSingleSample = defineDialog({
   id: 'proportionTestSingleSample',
@@ -26,11 +19,13 @@ export const proportionTestSingleSample = defineDialog({
     chkbox1: continuityCorrection,
   },
 
-  code({ tvarbox1, gpbox2, txtbox1, txtbox2, chkbox1 }, { dataset }) {
-    const how = { alternative: rString(gpbox2), p: txtbox2, 'conf.level': txtbox1, correct: chkbox1 };
-    // A single row: one group, with its successes and failures.
-    return testCounts(dataset, tvarbox1, rCall('prop.test', 'rbind(counts)', how));
-  },
+  code: ({ tvarbox1, gpbox2, txtbox1, txtbox2, chkbox1 }, { dataset }) =>
+    rCall('KivoTestShare', `~ ${tvarbox1}`, dataset, 'stats::prop.test', {
+      alternative: rString(gpbox2),
+      p: txtbox2,
+      'conf.level': txtbox1,
+      correct: chkbox1,
+    }),
 
   help: proportionHelp,
 });
