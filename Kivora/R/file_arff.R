@@ -2,7 +2,7 @@
 
 read_arff <- function(file, choices) {
   encoding <- encoding_of(readLines(file, warn = FALSE), choices$encoding)
-  lines <- read_lines(file, encoding)
+  lines <- file_lines(file, encoding)
   is_declared <- grepl("^\\s*@attribute", lines, ignore.case = TRUE)
   written_here <- "\\s(numeric|real|integer|string|\\{.*\\}|date ['\"]?yyyy-MM-dd( HH:mm:ss)?['\"]?)\\s*$"
   opened <- read_with("KivoReadArff", file, encoding = encoding)
@@ -15,7 +15,7 @@ read_arff <- function(file, choices) {
   opened
 }
 
-read_lines <- function(file, encoding) {
+file_lines <- function(file, encoding) {
   lines <- readLines(file, encoding = "UTF-8", warn = FALSE)
   if (is.null(encoding)) lines else iconv(lines, encoding, "UTF-8", sub = unreadable)
 }
@@ -31,7 +31,7 @@ read_lines <- function(file, encoding) {
 #' writeLines(c("- name: Ann", "  age: 30", "- name: Ben", "  age: 40"), file)
 #' KivoReadYaml(file)
 KivoReadArff <- function(file, encoding = NULL) {
-  lines <- grep("^\\s*(%|$)", read_lines(file, encoding), value = TRUE, invert = TRUE)
+  lines <- grep("^\\s*(%|$)", file_lines(file, encoding), value = TRUE, invert = TRUE)
   start <- grep("^\\s*@data", lines, ignore.case = TRUE)[1]
   if (is.na(start)) stop("The file has no @data line.", call. = FALSE)
   if (any(startsWith(lines[-seq_len(start)], "{"))) {
