@@ -10,6 +10,7 @@ import type { SavedResult } from '../app/window/document/savedGroups';
 const origin: Origin = {
   libraryFolder: join(process.cwd(), 'library'),
   letters: 'sv_SE',
+  months: 'C',
   width: 90,
   settings: ['KivoSetDecimalDigitSetting(3);'],
 };

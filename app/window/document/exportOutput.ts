@@ -40,7 +40,7 @@ async function isComplete(pane: HTMLElement): Promise<boolean> {
 }
 
 /** How R sorts and prints here. */
-const ownWays = 'list(icuGetCollate("valid"), getOption("width"))';
+const ownWays = 'list(icuGetCollate("valid"), Sys.getlocale("LC_TIME"), getOption("width"))';
 
 /** Saves an output tab in the form that the chosen file name asks for. */
 export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancelled' | 'failed'> {
@@ -63,11 +63,12 @@ async function exportKvMarkdown(pane: HTMLElement, path: string): Promise<FileCo
   if (extension === 'html') return { text: writeWebPage(await readTab(pane, 'page'), tableLooks()) };
   const groups = await readTab(pane, 'document');
   if (extension === 'rmd') {
-    const [letters, width] = (await send('askR', { cmd: ownWays })) as [string, number];
+    const [letters, months, width] = (await send('askR', { cmd: ownWays })) as [string, string, number];
     const settings = currentSettings();
     const origin = {
       libraryFolder: await send('libraryFolder'),
       letters,
+      months,
       width,
       settings: [...figureSettings(settings), factorSetting(settings)],
       folder: path.slice(0, path.lastIndexOf('/') + 1),
