@@ -121,6 +121,8 @@ print_value <- function(value) {
   if (inherits(value, "htmlwidget")) {
     return(message("The results show no interactive pictures. Write it to a file: htmlwidgets::saveWidget()."))
   }
+  # In a factor, the reasons for missing values are names (see file_missing_kinds.R), which nobody wants above the values.
+  if (is.factor(value) && all(names(value)[!is.na(value)] == "")) value <- unname(value)
   # data.table leaves out what `:=` gives where it finds that nobody but R asks for it, which it tells by this name.
   source <- function(value) if (isS4(value)) methods::show(value) else print(value)
   source(value)
