@@ -95,48 +95,49 @@ pad <- function(data, blank) {
     # Something new can be typed where the grid sees a text, not a list of levels.
     if (is.null(column) || (is.factor(column) && name %in% blank$free)) as.character(column) else column
   })
-  count <- max(blank$least[1], blank$rows + 20)
-  list(columns = columns, rows = match(seq_len(count), blank$rows), count = count, missing = "")
+  rows <- rows_in_grid(blank)
+  list(columns = columns, rows = rows, count = length(rows), missing = "")
 }
 
-# Makes the rows and the column that typed texts need, and drops those that they leave empty.
-type_into_blank <- function(name, blank, column, rows, texts) {
+# The frame's row behind each row of the grid.
+rows_in_grid <- function(blank) match(seq_len(max(blank$least[1], blank$rows + 20)), blank$rows)
+
+# A dataset as the grid edits it: a blank one with its empty cells, and with these columns, as a block may be wider than what
+# is shown. Columns whose class follows what is typed are marked as "free".
+get_sheet <- function(name, columns = character()) {
   data <- get_dataset(name)
-  if (!column %in% names(data)) {
-    # A block may be wider than what is shown.
-    blank$shown <- union(blank$shown, column)
-    data <- insert_column(data, column, rep(NA, nrow(data)), place_in_frame(data, blank, column))
-    blank$free <- c(blank$free, column)
-  }
-  now <- sort(union(blank$rows, rows))
-  data <- vctrs::vec_slice(data, match(now, blank$rows))
-  at <- match(rows, now)
-  refusals <- character()
-  if (column %in% blank$free) {
-    data[[column]] <- retype(data[[column]], at, texts)
-  } else {
-    typed <- read_typed(data, column, at, texts, decimal_sign(name))
-    data <- typed$data
-    refusals <- typed$refusals
-  }
-  if (column %in% blank$free && all(is.na(data[[column]]))) data[[column]] <- NULL
-  is_empty <- seq_along(now) %in% at & rowSums(!is.na(data)) == 0
-  put_dataset(name, vctrs::vec_slice(data, !is_empty))
-  blank$rows <- now[!is_empty]
-  blank$filled <- names(data)
+  blank <- padded_layout(name)
+  if (is.null(blank)) return(data)
+  rows <- rows_in_grid(blank)
+  filled <- slice_rows(data, rows)
+  sheet <- lapply(setNames(nm = union(blank$shown, columns)), function(name) {
+    is_free <- name %in% blank$free || !name %in% names(data)
+    structure(filled[[name]] %||% rep(NA, length(rows)), free = if (is_free) TRUE)
+  })
+  with_headers(list2DF(sheet, length(rows)), attr(data, "headers", exact = TRUE))
+}
+
+# Stores it again, a blank one without its empty cells.
+put_sheet <- function(name, sheet) {
+  blank <- padded_layout(name)
+  if (is.null(blank)) return(put_dataset(name, sheet))
+  blank$shown <- names(sheet)
+  free <- vapply(sheet, is_free, NA)
+  sheet[free & vapply(sheet, function(column) all(is.na(column)), NA)] <- NULL
+  blank$free <- intersect(names(sheet), blank$shown[free])
+  blank$filled <- names(sheet)
+  blank$rows <- which(rowSums(!is.na(sheet)) > 0)
+  put_dataset(name, slice_rows(change_columns(sheet, function(column) structure(column, free = NULL)), blank$rows))
   set_note(name, "blank", blank)
-  refusals
 }
 
-place_in_frame <- function(data, blank, column) {
-  before <- utils::head(blank$shown, match(column, blank$shown))
-  sum(before %in% names(data)) + 1
-}
+is_free <- function(column) isTRUE(attr(column, "free", exact = TRUE))
 
-retype <- function(column, at, typed) {
+# Free columns with other texts in some rows.
+retype <- function(column, at = integer(), typed = character()) {
   texts <- cell_texts(column)
   texts[at] <- typed
   typed <- guess_type(texts)
-  if (!is.factor(column) || !is.character(typed)) return(typed)
-  factor(texts, intersect(union(levels(column), texts), texts))
+  if (is.factor(column) && is.character(typed)) typed <- factor(texts, intersect(union(levels(column), texts), texts))
+  structure(typed, free = TRUE)
 }
