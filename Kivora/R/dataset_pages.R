@@ -18,7 +18,7 @@ KivoLoadRefresh <- function(kivoDatasetName, load.dataframe = TRUE) {
   if (kivoDatasetName != usable) {
     stop("R code cannot use the name \"", kivoDatasetName, "\" as it is. Call the dataset ", usable, ".", call. = FALSE)
   }
-  seen <- seen_in_grid(kivoDatasetName)
+  seen <- last_seen(kivoDatasetName)
   settle_dataset(kivoDatasetName, table)
   say_news(kivoDatasetName, seen, get_dataset(kivoDatasetName))
   announce(kivoDatasetName)
@@ -54,7 +54,7 @@ only_numbered <- function(names) {
 announce <- function(name, ...) {
   columns <- view_dataset(name)$columns
   blank <- !is.null(get_note(name, "blank"))
-  described <- list(cols = properties_json(columns), layout = layout_number(name, columns), blank = blank)
+  described <- list(cols = properties_json(columns), layout = dataset_numbers(name)$layout, blank = blank)
   do.call(tell, c(list(type = "rccolprop"), dataset_state(name), described, list(...)))
 }
 
@@ -124,14 +124,13 @@ data_page <- function(name, from, to, left = 0, right = Inf, layout = NULL) {
   })
   cells <- matrix(as.character(unlist(texts, use.names = FALSE)), nrow = length(rows), ncol = length(texts))
   if (length(texts) != 1) cells <- rbind(names(columns), cells)
-  now <- layout_number(name, view$columns)
+  numbers <- dataset_numbers(name)
   c(list(
     name = name,
-    cols = if (!isTRUE(now == layout)) properties_json(view$columns),
-    layout = now,
+    cols = if (!isTRUE(numbers$layout == layout)) properties_json(view$columns),
     df = jsonlite::toJSON(cells),
     fromidx = from + 1,
     fromcolidx = left,
     rowcount = view$count
-  ), grid_numbers(name))
+  ), numbers[c("layout", "version", "order")])
 }

@@ -85,14 +85,14 @@ run_text <- function(text, request, output) {
 run_edit <- function(code, request, output) {
   name <- request$datasetName
   seen <- request$edit$order
-  if (!is.null(seen) && (!is_dataset(name) || grid_numbers(name)$order != seen)) {
+  if (!is.null(seen) && (!is_dataset(name) || dataset_numbers(name)$order != seen)) {
     send(list(type = "editRefused", parent_id = request$parent_id, cmd = request$cmd))
     return(output$say("error", paste0(
       "The rows of ", name, " have changed since, so this was left out. Look where it belongs now, and repeat it.\n"
     )))
   }
   run_by_group(code, request, output)
-  keep_numbers(name)
+  if (is_dataset(name)) dataset_numbers(name, by_grid = TRUE)
 }
 
 # The code at the cursor. The cursor moves on at once, so that the user need not wait to run the next line; who is
