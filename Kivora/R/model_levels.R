@@ -20,3 +20,19 @@ KivoDropLevels <- function(data, formula = NULL, weights = NULL) {
   data[unused] <- lapply(data[unused], function(column) factor(column, intersect(levels(column), column[used])))
   data
 }
+
+#' Make sure of an outcome of two kinds
+#'
+#' Gives the data as they are. Of a factor with more levels, [glm()] would silently compare the first one with all others;
+#' this refuses it.
+#' @param data a data frame
+#' @param outcome the name of the outcome
+#' @examples
+#' glm(am ~ wt, binomial, KivoTwoKinds(mtcars, "am"))
+KivoTwoKinds <- function(data, outcome) {
+  kinds <- data[[outcome]]
+  if (is.factor(kinds) && nlevels(droplevels(kinds)) > 2) {
+    stop(outcome, " has more than two levels. Recode it, or use Multinomial Logit or Ordinal Regression.", call. = FALSE)
+  }
+  data
+}

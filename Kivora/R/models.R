@@ -1,7 +1,8 @@
 # The fitted models of the session: which there are, and which datasets they fit. Each is an object of the global
 # environment.
 
-# What counts as a model, with the package that can use it.
+# What counts as a model, with the package that can use it. How a kind predicts, which data it knows, and whatever else it
+# has of its own stands in one file, `model_kind_….R`.
 model_classes <- c(
   adaboost = "fastAdaboost", BinaryTree = "party", blasso = "monomvn", C5.0 = "C50", coxph = "survival",
   earth = "earth", factanal = "stats", gbm = "gbm", glm = "stats", glmnet = "glmnet", gls = "nlme", knn3 = "caret",

@@ -56,7 +56,8 @@ true in about 30%? The rows are put into ten groups, and what was observed is co
 **Results**
 
 The C statistic has groups of equally many rows, the H statistic groups of equally wide spans of chances. A small p-value says
-that the model does not suit the data.
+that the model does not suit the data. Programs draw the borders between groups in different ways, so their figures differ a
+little.
 
 **Package**
 

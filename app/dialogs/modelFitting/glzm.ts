@@ -12,7 +12,7 @@ import {
   srcVariableList,
 } from '../base';
 import { showTable, steps } from '../base/results';
-import { ofTwoKinds, showEquations, showFactors } from './regression';
+import { showEquations, showFactors, withTwoKinds } from './regression';
 
 const links = {
   gaussian: ['identity', 'inverse', 'log'],
@@ -58,15 +58,16 @@ export const glzm = defineDialog({
     const link = family[1] ?? usual;
     // As a term of the formula, the offset also counts in predictions.
     const terms = offset ? `${formula} + offset(${offset})` : formula;
-    const fit = `${modelname} <- ${rCall('glm', `${dependent} ~ ${terms}`, {
-      family: `${weights && distribution === 'binomial' ? 'KivoBinomial' : distribution}(link = ${rString(link)})`,
-      data: dataset,
-      weights,
-      'na.action': 'na.exclude',
-    })}`;
     return steps({
       ...compareLevels(terms, context),
-      'Fit the model': [distribution.endsWith('binomial') ? ofTwoKinds(fit, dependent, context) : fit],
+      'Fit the model': [
+        `${modelname} <- ${rCall('glm', `${dependent} ~ ${terms}`, {
+          family: `${weights && distribution === 'binomial' ? 'KivoBinomial' : distribution}(link = ${rString(link)})`,
+          data: distribution.endsWith('binomial') ? withTwoKinds(dependent, context) : dataset,
+          weights,
+          'na.action': 'na.exclude',
+        })}`,
+      ],
       'Write it as an equation': [showEquations(modelname)],
       'Its coefficients, and how well it fits': [showTable(modelname)],
       'By what factor does each term change the outcome?': ['log', 'logit'].includes(link)

@@ -1,6 +1,6 @@
 import { type Context, compareLevels, dstVariable, notesForScoring, r, rCall } from '../base';
 import { showTable, steps } from '../base/results';
-import { ofTwoKinds, showEquations, showFactors } from './regression';
+import { showEquations, showFactors, withTwoKinds } from './regression';
 
 export const dependentOutcome = () =>
   dstVariable({
@@ -25,13 +25,13 @@ export function fitLogisticModel(
   const { dataset } = context;
   const fit = rCall('glm', `${dependent} ~ ${terms}`, {
     family: weights ? 'KivoBinomial(link = "logit")' : 'binomial(link = "logit")',
-    data: dataset,
+    data: withTwoKinds(dependent, context),
     weights,
     'na.action': 'na.exclude',
   });
   return steps({
     ...compareLevels(terms, context),
-    'Fit the model': [ofTwoKinds(`${model} <- ${fit}`, dependent, context)],
+    'Fit the model': [`${model} <- ${fit}`],
     'Write it as an equation': [showEquations(model)],
     'Its coefficients, and how well it fits': [
       showTable(model, 'Model Summary'),

@@ -70,9 +70,12 @@ export function writeMixedModel(values: MixedValues, context: Context): string {
     'What share of the variance lies between the units?': values.ICC
       ? [
           r`
-            # Without a tolerance, there is a result even if nothing varies between the units
-            with(performance::icc(${model}, tolerance = 0), cbind(Values = c(adjusted = ICC_adjusted, conditional = ICC_unadjusted))) %>%
-              KivoFormat(singleTableOutputHeader = "Intraclass Correlation Coefficient")`,
+            local({
+              # Without a tolerance, there is a result even if nothing varies between the units
+              shares <- performance::icc(${model}, tolerance = 0)
+              shares <- c(adjusted = shares$ICC_adjusted, conditional = shares$ICC_unadjusted)
+              KivoFormat(cbind(Values = shares), singleTableOutputHeader = "Intraclass Correlation Coefficient")
+            })`,
         ]
       : [],
     'The means of the groups, as the model has them': values.ls ? leastSquareMeans(its) : [],

@@ -7,6 +7,7 @@ import {
   dstVariableList,
   levelsOf,
   r,
+  rCall,
   rString,
   withoutDates,
 } from '../base';
@@ -24,20 +25,9 @@ export const weightsVariable = () =>
 export const diagnosticPlots = () =>
   checkbox({ label: 'Plot residuals vs fitted, normal Q-Q , scale-location and residuals vs leverage' });
 
-/**
- * R text that fits a model of an outcome of two kinds. Of a factor with more levels, R would silently compare the first
- * one with all others.
- */
-export function ofTwoKinds(fit: string, outcome: string, { dataset, columns }: Context): string {
-  if (levelsOf(outcome, columns).length <= 2) return fit;
-  const advice = `${outcome} has more than two levels. Recode it, or use Multinomial Logit or Ordinal Regression.`;
-  return r`
-    if (nlevels(droplevels(${dataset}$${outcome})) > 2) {
-      stop(${rString(advice)})
-    } else {
-      ${fit}
-    }`;
-}
+/** R text for the data of a model of two kinds; the outcome may be a factor with more levels. */
+export const withTwoKinds = (outcome: string, { dataset, columns }: Context) =>
+  levelsOf(outcome, columns).length > 2 ? rCall('KivoTwoKinds', dataset, rString(outcome)) : dataset;
 
 /** R text that writes a model down, first in general, then with its coefficients. */
 export const showEquations = (model: string) => r`
