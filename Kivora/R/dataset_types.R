@@ -67,7 +67,7 @@ exact_numbers <- function(texts) {
   replace(numbers, has_too_many_digits(texts, numbers), NA)
 }
 
-has_too_many_digits <- function(texts, numbers) !is.na(numbers) & abs(numbers) >= 2^53 & grepl("\\d{16}", texts)
+has_too_many_digits <- function(texts, numbers) !is.na(numbers) & abs(numbers) >= 2^53 & grepl("\\d{16}[^eE]*$", texts)
 
 # Stricter than as.Date(), which would take "2024-01-05 or so".
 read_dates <- function(texts) {

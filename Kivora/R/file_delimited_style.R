@@ -21,7 +21,8 @@ text_style <- function(file, chosen, separator = NULL) {
   encoding <- find_utf16(start) %||% if (!is.null(chosen) && !all(validUTF8(readLines(file, warn = FALSE)))) chosen
   bom <- begins_with(start, utf8_mark)
   if (bom) start <- start[-seq_along(utf8_mark)]
-  text <- if (is.null(encoding)) rawToChar(start[start != 0]) else iconv(list(start), encoding, "UTF-8", sub = "")
+  if (!grepl("^UTF-16", toString(encoding))) start <- start[start != 0]
+  text <- if (is.null(encoding)) rawToChar(start) else iconv(list(start), encoding, "UTF-8", sub = "")
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   end <- regmatches(text, regexpr("\r*\n|\r", text, perl = TRUE, useBytes = TRUE))

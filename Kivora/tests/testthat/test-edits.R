@@ -5,7 +5,7 @@ test_that("a typed text becomes a value of the column's own class, or is refused
   )
   cases <- list(
     list("number", "1e3", 1000), list("number", " 7 ", 7), list("number", "1,5", 1.5), list("number", "NA", NA_real_),
-    list("number", "1,234", NULL),
+    list("number", "1,234", NULL), list("number", "-1.2345678901234567e+22", -1.2345678901234567e+22),
     # R would store the number before it.
     list("number", "9007199254740993", NULL),
     list("whole", "3", 3L), list("whole", "2.5", 2.5), list("whole", "x", NULL),
