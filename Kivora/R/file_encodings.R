@@ -17,8 +17,10 @@ unreadable <- "\ufffd"
 lost_bytes <- function(file, encoding, texts) {
   if (is.null(encoding) || encoding == "UTF-16") return()
   bytes <- text_bytes(file)
-  text <- iconv(list(bytes), encoding, "UTF-8", toRaw = TRUE)
-  if (!is.null(text[[1]]) && identical(iconv(text, "UTF-8", encoding, toRaw = TRUE)[[1]], bytes)) return()
+  # Texts of R can't hold these.
+  if (!grepl("^UTF-16", encoding)) bytes <- bytes[bytes != 0]
+  text <- iconv(list(bytes), encoding, "UTF-8")
+  if (!is.na(text) && identical(iconv(text, "UTF-8", encoding, toRaw = TRUE)[[1]], bytes)) return()
   lost_letters(texts) %||% "letters that would be written otherwise"
 }
 

@@ -174,8 +174,8 @@ test_that("a file whose lines aren't the rows of the dataset is not written anew
   expect_equal(readBin(file, "raw", 100), bytes)
   other <- withr::local_tempfile(fileext = ".csv")
   writeBin(c(as.raw(0xe4), bytes), other)
-  open_as("device", other, csvHeader = "TRUE", csv_sep = ",", delim = ".", encoding = "windows-1252")
-  expect_named(current("device"), c("\u00e4a", "b"))
+  open_as("other", other, csvHeader = "TRUE", csv_sep = ",", delim = ".", encoding = "windows-1252")
+  expect_named(current("other"), c("\u00e4a", "b"))
   # All but the first bytes take no room.
   connection <- file(file, "r+b")
   seek(connection, 2^31, rw = "write")
