@@ -63,9 +63,3 @@ KivoBins <- function(values, bins, exactly = FALSE) {
   each <- each[which.min(abs(log(each * bins / count)))]
   known[1] + step * (each * 0:ceiling(count / each) - 0.5)
 }
-
-#' @rdname KivoBins
-# For documents of earlier versions.
-KivoBinWidth <- function(values, bins) {
-  if (length(unique(values[is.finite(values)])) > 1) diff(as.numeric(KivoBins(values, bins)))[1]
-}

@@ -1,6 +1,7 @@
 #' Draw a Pareto chart
 #'
-#' Bars go from the most frequent cause to the rarest, and a line shows what they add up to.
+#' Bars go from the most frequent cause to the rarest, and a line shows what they add up to. `KivoParetoTable()` gives the
+#' same figures in the order of the counts.
 #' @param counts how often each cause came, with its name
 #' @param xlab,ylab,ylab2 the names of the axes: below, left and right
 #' @param cumperc the marks of the axis on the right, in percent
@@ -24,4 +25,14 @@ KivoParetoChart <- function(counts, xlab = NULL, ylab = "Frequency", ylab2 = "Cu
     ggplot2::labs(title = main, x = xlab, y = ylab) +
     ggplot2::theme_minimal() +
     ggplot2::theme(panel.grid.major.x = ggplot2::element_blank(), panel.grid.minor = ggplot2::element_blank())
+}
+
+#' @rdname KivoParetoChart
+#' @param digits how many decimals the percentages have
+KivoParetoTable <- function(counts, digits = 1) {
+  whole <- function(numbers) format(numbers, scientific = FALSE, trim = TRUE, drop0trailing = TRUE)
+  percent <- function(numbers) sprintf("%.*f", as.integer(digits), 100 * numbers / sum(counts))
+  rbind(
+    Count = whole(counts), `Cum Count` = whole(cumsum(counts)), Percent = percent(counts), `Cum %` = percent(cumsum(counts))
+  )
 }

@@ -2,12 +2,9 @@
 % Please edit documentation in R/chart_axes.R
 \name{KivoBins}
 \alias{KivoBins}
-\alias{KivoBinWidth}
 \title{Where the bars of a histogram begin and end}
 \usage{
 KivoBins(values, bins, exactly = FALSE)
-
-KivoBinWidth(values, bins)
 }
 \arguments{
 \item{values}{the values}

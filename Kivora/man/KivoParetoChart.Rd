@@ -2,6 +2,7 @@
 % Please edit documentation in R/quality_pareto.R
 \name{KivoParetoChart}
 \alias{KivoParetoChart}
+\alias{KivoParetoTable}
 \title{Draw a Pareto chart}
 \usage{
 KivoParetoChart(
@@ -12,6 +13,8 @@ KivoParetoChart(
   cumperc = seq(0, 100, by = 25),
   main = ""
 )
+
+KivoParetoTable(counts, digits = 1)
 }
 \arguments{
 \item{counts}{how often each cause came, with its name}
@@ -21,9 +24,12 @@ KivoParetoChart(
 \item{cumperc}{the marks of the axis on the right, in percent}
 
 \item{main}{the title}
+
+\item{digits}{how many decimals the percentages have}
 }
 \description{
-Bars go from the most frequent cause to the rarest, and a line shows what they add up to.
+Bars go from the most frequent cause to the rarest, and a line shows what they add up to. \code{KivoParetoTable()} gives the
+same figures in the order of the counts.
 }
 \examples{
 KivoParetoChart(c(scratched = 27, bent = 12, stained = 5, broken = 2), main = "Defects")

@@ -121,9 +121,6 @@ test_that("bins begin with the data, and hold as many whole numbers, ratings or 
   expect_equal(KivoBins(c(3, 3, NA), 9), c(2.5, 3.5))
   # Residuals have such noise.
   expect_equal(KivoBins(c(-1, 0, 1e-17, 2e-17, 1), 3), c(-1.5, -0.5, 0.5, 1.5))
-  # As documents of earlier versions ask for them.
-  expect_equal(KivoBinWidth(as.Date("2024-02-28") + 0:20, 9), 3)
-  expect_null(KivoBinWidth(c(3, 3, NA), 9))
 })
 
 test_that("names below a chart that would run into each other go on in further lines, or lean", {

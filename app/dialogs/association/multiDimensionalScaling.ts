@@ -15,7 +15,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { steps } from '../base/results';
+import { showTable, steps } from '../base/results';
 
 /** How a name is moved away from its point. */
 const positions: Record<string, Record<string, string>> = {
@@ -87,7 +87,8 @@ export const multiDimensionalScaling = defineDialog({
     },
     { dataset },
   ) {
-    const distances = rCall('dist', gpbox1 === 'betRows' ? 'rows' : 't(rows)', {
+    const things = gpbox1 === 'betRows' ? 'rows' : 'variables';
+    const distances = rCall('KivoDistances', columnsOf(dataset, destination), rString(things), {
       method: rString(computationMethod),
       p: when(computationMethod === 'minkowski', power),
     });
@@ -114,7 +115,7 @@ export const multiDimensionalScaling = defineDialog({
       : { 'How badly the places keep the distances': ['KivoFormat(c(Stress = scaled$stress))'] };
     const map = r`
       print(
-        ggplot(as.data.frame(scaled$points), aes(Dim.1, Dim.2, label = rownames(scaled$points))) +
+        ggplot(places, aes(Dim.1, Dim.2, label = rownames(places))) +
           geom_point(shape = 1) +
           # Names that would cover others are left out.
           ${rCall('geom_text', { size: `4 * ${textSize}`, ...positions[textPos], check_overlap: true })} +
@@ -124,33 +125,18 @@ export const multiDimensionalScaling = defineDialog({
             title = "Multidimensional scaling",
             subtitle = ${rString(`Solution with ${maxDimensions} dimensions (${scalingMethod})`)}))`;
     const paragraphs = steps({
-      [`How far are the ${gpbox1 === 'betRows' ? 'rows' : 'variables'} apart?`]: [
-        `rows <- as.matrix(${columnsOf(dataset, destination)}, rownames.force = TRUE)`,
-        'mode(rows) <- "numeric"',
-        'rows <- rows[rowSums(!is.na(rows)) > 0, , drop = FALSE]',
-        'stopifnot("Each variable must hold numbers." = colSums(!is.na(rows)) > 0)',
-        ...(gpbox1 === 'betRows'
-          ? [
-              'stopifnot("All rows are compared with each other, which is too much for more than 10,000." = nrow(rows) <= 10000)',
-            ]
-          : []),
+      [`How far are the ${things} apart?`]: [
         `distances <- ${distances}`,
         ...(dispDist ? ['Kivoprint.dist(distances)'] : []),
       ],
       'Find places that are as far apart': [
         `scaled <- ${scaled}`,
-        'scaled$points <- zapsmall(scaled$points, 12)',
-        `stopifnot("These distances do not fill so many dimensions." = ncol(scaled$points) == ${maxDimensions})`,
-        `colnames(scaled$points) <- paste0("Dim.", 1:${maxDimensions})`,
-        r`
-          KivoFormat(
-            scaled$points,
-            singleTableOutputHeader = "Dimensions",
-            perTableFooter = if (anyNA(rows)) "Where values are missing, distances are estimated from the others.")`,
+        `places <- KivoPlaces(scaled, ${maxDimensions})`,
+        showTable('places', 'Dimensions'),
       ],
       ...fit,
       'The first two dimensions as a map': plotResults ? [map] : [],
-      'Keep the places as a dataset': datasetName ? [`${datasetName} <<- as.data.frame(scaled$points)`] : [],
+      'Keep the places as a dataset': datasetName ? [`${datasetName} <<- places`] : [],
     });
     return r`
       local({

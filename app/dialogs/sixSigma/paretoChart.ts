@@ -10,7 +10,7 @@ import {
   withoutDates,
 } from '../base';
 import { measuresOf } from '../base/formulaTerms';
-import { completeRows, rowsUsed } from '../base/results';
+import { completeRows, rowsUsed, showTable } from '../base/results';
 import { number, text } from './numbersAndTexts';
 
 export const paretoChart = defineDialog({
@@ -71,14 +71,11 @@ export const paretoChart = defineDialog({
     })}
 
     # The same in figures
-    rbind(
-      format(
-        rbind(Count = KivoCounts, "Cum Count" = cumsum(KivoCounts)),
-        scientific = FALSE, trim = TRUE, drop0trailing = TRUE),
-      Percent = sprintf("%.${digits}f", 100 * KivoCounts / sum(KivoCounts)),
-      "Cum %" = sprintf("%.${digits}f", 100 * cumsum(KivoCounts) / sum(KivoCounts))
-    ) %>%
-      ${rCall('KivoFormat', { perTableFooter: rowsUsed(completeRows(rows, [defects, counts]), dataset) })}
+    ${showTable(
+      `KivoParetoTable(KivoCounts, digits = ${digits})`,
+      '',
+      rowsUsed(completeRows(rows, [defects, counts]), dataset),
+    )}
     rm(KivoCounts${isNumber ? '' : ', KivoRows'})`;
   },
 
