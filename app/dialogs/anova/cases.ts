@@ -222,6 +222,12 @@ export const cases: Cases = {
       shows: 'arm 33.3554 2 76.0185 12',
     },
     {
+      // The figures are those without subject 10.
+      data: `${visits}\nvisits$value[1] <- NA`,
+      values: { dependentVariable: 'value', subjectID: 'id', response: 'phase', covariates: ['age'] },
+      shows: ['Left out, as they lack a measurement: 10', 'phase 27.2444 2 29.9945 26 11.8081'],
+    },
+    {
       // Concentrations.
       data: `${visits}\nvisits$value <- visits$value / 1e6`,
       values: { dependentVariable: 'value', subjectID: 'id', response: 'phase', Fixed: 'treatment' },
