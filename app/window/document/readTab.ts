@@ -2,7 +2,7 @@ import { element } from '../../shell/page/element';
 import { escapeMarkup } from '../markup/escape';
 import { cellOf } from '../output/codeCell';
 import { stateOf } from '../output/dialogStates';
-import { isSvg, linkPlot, pictureData, svgText } from '../output/pictures';
+import { chartWords, isSvg, linkPlot, pictureData, svgText } from '../output/pictures';
 import { replaceTags } from '../output/replaceTags';
 import type { SavedGroup, SavedResult, SavedRow } from './savedGroups';
 
@@ -78,7 +78,8 @@ async function readPicture(picture: HTMLImageElement, target: Target): Promise<s
   // Word processors know pictures of this kind only.
   const src = await pictureData(picture);
   const size = target === 'page' ? await sizeOnPaper(src) : '';
-  return `<img class="picture" alt="${escapeMarkup(picture.alt)}"${size} src="${src}">`;
+  const name = picture.alt + (picture.complete ? '' : await chartWords(picture));
+  return `<img class="picture" alt="${escapeMarkup(name)}"${size} src="${src}">`;
 }
 
 /** Word processors heed nothing else. The picture itself may not have been drawn yet. */
