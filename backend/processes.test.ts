@@ -78,13 +78,15 @@ test("times in R's own files are what the clock said, also in the code that open
   }
 });
 
-/** It grows in compiled code. */
+/** These two work in compiled code. */
 const longForest =
   'randomForest::randomForest(data.frame(sin(1:1000)), cos(1:1000), ntree = 1e5, nodesize = 50)';
+const manyNeighbors = 'class::knn(matrix(runif(5e5)), matrix(runif(5e5)), rep(1:2, 25e4))';
 
 test.each([
   ['r', 'x <- 1\ncat("on")\nrepeat {}\n2', 'Stopped.', '[1] 1'],
   ['r', `x <- 1\ncat("on")\n${longForest}`, 'Stopped.', '[1] 1'],
+  ['r', `x <- 1\ncat("on")\n${manyNeighbors}`, 'Stopped.', '[1] 1'],
   ['py', 'x = 1\nprint("on")\nwhile True: pass', 'KeyboardInterrupt', '1'],
 ])('an interrupt ends what runs, and nothing else: %s', async (word, cmd, end, x) => {
   backend.ask(word, { cmd, parent_id: 'group' });
