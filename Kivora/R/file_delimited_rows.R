@@ -33,11 +33,14 @@ end_of_dos <- "\032"
 
 # Puts fields in quotes that have some, but are not in quotes as a whole.
 quote_strays <- function(rows, separator) {
-  stray <- grep("\"", gsub(quoted_field(separator), "", rows, perl = TRUE, useBytes = TRUE), fixed = TRUE, useBytes = TRUE)
-  rows[stray] <- vapply(split_fields(rows[stray], separator), function(fields) {
-    is_stray <- grepl("\"", sub(quoted_field(separator), "", fields, perl = TRUE, useBytes = TRUE), fixed = TRUE, useBytes = TRUE)
-    fields[is_stray] <- paste0("\"", gsub("\"", "\"\"", fields[is_stray], fixed = TRUE, useBytes = TRUE), "\"")
-    paste(fields, collapse = separator)
-  }, "")
+  has_strays <- function(texts) {
+    grepl("\"", gsub(quoted_field(separator), "", texts, perl = TRUE, useBytes = TRUE), fixed = TRUE, useBytes = TRUE)
+  }
+  places <- which(has_strays(rows))
+  parts <- split_fields(rows[places], separator)
+  fields <- unlist(parts)
+  stray <- has_strays(fields)
+  fields[stray] <- paste0("\"", gsub("\"", "\"\"", fields[stray], fixed = TRUE, useBytes = TRUE), "\"")
+  rows[places] <- unmark(vapply(utils::relist(fields, parts), paste, "", collapse = separator))
   rows
 }

@@ -66,20 +66,7 @@ read_dataset <- function(request) {
   }
   note_hidden_signs(data)
   code <- reading_code(name, opened$code, kinds)
-
-  # Saved under its own name, a dataset is still what its steps have made of the first file.
-  same <- identical(request$savedFrom, name)
-  opening <- if (same) KivoOpeningCode(name)
-  done <- if (same) get_note(name, "done")
-  forget(name)
-  settle_dataset(name, data)
-  set_note(name, "done", done)
-  set_note(name, "file", list(
-    file_path = file, cgid = request$cgid, savedFrom = request$savedFrom, opening = opening %||% code,
-    kept = c(opened$kept, list(part = choices$part))
-  ))
-  note_stored(name, file, stamp)
-  note_saved(name)
+  place_dataset(request, data, code, c(opened$kept, list(part = choices$part)), stamp)
   settled <- get_dataset(name)
   lost <- c(
     opened$lost,
@@ -94,6 +81,23 @@ read_dataset <- function(request) {
     code = code, message = size_text(settled), lost = as.character(lost),
     needs_new_file = is.null(format$write) || isTRUE(format$one_way) || is_changed || misnamed || length(lost) > 0
   )
+}
+
+# Puts the dataset into the session, with what is known of its file.
+place_dataset <- function(request, data, code, kept, stamp) {
+  name <- request$datasetName
+  # Saved under its own name, it is still what its steps have made of the first file.
+  same <- identical(request$savedFrom, name)
+  opening <- if (same) KivoOpeningCode(name)
+  done <- if (same) get_note(name, "done")
+  forget(name)
+  settle_dataset(name, data)
+  set_note(name, "done", done)
+  set_note(name, "file", c(
+    request[intersect(names(request), c("file_path", "cgid", "savedFrom"))], list(opening = opening %||% code, kept = kept)
+  ))
+  note_stored(name, request$file_path, stamp)
+  note_saved(name)
 }
 
 #' The code that has opened a dataset
