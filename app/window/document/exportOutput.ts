@@ -39,8 +39,9 @@ async function isComplete(pane: HTMLElement): Promise<boolean> {
   return false;
 }
 
-/** How R sorts and prints here. */
-const ownWays = 'list(icuGetCollate("valid"), Sys.getlocale("LC_TIME"), getOption("width"))';
+/** How R sorts, tells times and prints here. */
+const ownWays =
+  'list(icuGetCollate("valid"), Sys.getlocale("LC_TIME"), Sys.getenv("KIVORA_ZONE"), getOption("width"))';
 
 /** Saves an output tab in the form that the chosen file name asks for. */
 export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancelled' | 'failed'> {
@@ -63,13 +64,15 @@ async function exportKvMarkdown(pane: HTMLElement, path: string): Promise<FileCo
   if (extension === 'html') return { text: writeWebPage(await readTab(pane, 'page'), tableLooks()) };
   const groups = await readTab(pane, 'document');
   if (extension === 'rmd') {
-    const [letters, months, width] = (await send('askR', { cmd: ownWays })) as [string, string, number];
+    const answer = (await send('askR', { cmd: ownWays })) as [string, string, string, number];
+    const [letters, months, zone, width] = answer;
     const settings = currentSettings();
     const origin = {
-      libraryFolder: await send('libraryFolder'),
       letters,
       months,
+      zone,
       width,
+      libraryFolder: await send('libraryFolder'),
       settings: [...figureSettings(settings), factorSetting(settings)],
       folder: path.slice(0, path.lastIndexOf('/') + 1),
     };
