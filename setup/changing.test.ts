@@ -22,8 +22,8 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'kivora-setup-'));
   chmodSync(folder, 0o755);
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  const taken = ['setup', 'package.json', 'package-lock.json', 'config.json'];
-  for (const path of [...taken, 'app/host/placeholders.js', 'app/shell/host/findProgram.js'])
+  const taken = ['setup', 'app/shell/host', 'app/host/placeholders.js'];
+  for (const path of [...taken, 'package.json', 'package-lock.json', 'config.json'])
     cpSync(path, join(folder, path), { recursive: true });
   mkdirSync(join(folder, 'Kivora'));
   mkdirSync(join(folder, 'bin'));

@@ -2,6 +2,7 @@ import { constants, existsSync, readFileSync, rmSync } from 'node:fs';
 import { access, cp, mkdir, mkdtemp } from 'node:fs/promises';
 import { homedir, tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
+import { readRegistry } from './registry.js';
 
 const home = homedir();
 const settings = process.env.XDG_CONFIG_HOME ?? join(home, '.config');
@@ -16,11 +17,18 @@ function localFolder(key: string): string | undefined {
   }
 }
 
+/** On Windows they can be elsewhere, such as in OneDrive. */
+const moved =
+  process.platform === 'win32'
+    ? readRegistry('HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders')
+    : {};
+
 export const personalFolders = {
   home,
-  desktop: localFolder('DESKTOP') ?? join(home, 'Desktop'),
-  documents: localFolder('DOCUMENTS') ?? join(home, 'Documents'),
-  downloads: localFolder('DOWNLOAD') ?? join(home, 'Downloads'),
+  desktop: moved.Desktop ?? localFolder('DESKTOP') ?? join(home, 'Desktop'),
+  documents: moved.Personal ?? localFolder('DOCUMENTS') ?? join(home, 'Documents'),
+  downloads:
+    moved['{374DE290-123F-4565-9164-39C4925E467B}'] ?? localFolder('DOWNLOAD') ?? join(home, 'Downloads'),
 };
 
 function dataFolder(name: string): string {
