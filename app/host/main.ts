@@ -48,6 +48,7 @@ const { usertemp, ofThisRun, plots, problem } = await temporaryFolders(configura
   variables: process.env,
   temporary,
   userData,
+  last: settings.get('usertemp') as string | undefined,
 });
 shell.serveFolder('/plots/', plots);
 

@@ -40,5 +40,8 @@ test('without a usable folder the person is told why, and a run still has one', 
   const places = { platform: 'linux', variables: {}, temporary: file, userData } as const;
   const { problem, plots } = await temporaryFolders(configuration, places);
   expect([problem, existsSync(plots)]).toEqual(['No write access.', true]);
+  // Chosen then, it serves from now on.
+  const next = await temporaryFolders(configuration, { ...places, last: userData });
+  expect([next.problem, next.usertemp]).toEqual([undefined, userData]);
   await rm(userData, { recursive: true });
 });

@@ -13,6 +13,8 @@ export interface Places {
   /** The system's temporary folder. */
   temporary: string;
   userData: string;
+  /** The one that the last run has used, which the person may have chosen. */
+  last?: string;
 }
 
 /** Why a folder can't take the program's temporary files; nothing when it can. */
@@ -23,7 +25,7 @@ export async function folderProblem(path: string): Promise<string | undefined> {
 }
 
 /** The folders that may hold temporary files, the best one first. */
-export function candidates(configuration: Configuration, { platform, variables, temporary }: Places) {
+export function candidates(configuration: Configuration, { platform, variables, temporary, last }: Places) {
   const { pyOptions, pyOptionsWin, pyOptionsMacOs } = configuration;
   const named = ({ env }: Configuration['pyOptions']) => fillPlaceholders(env, variables).TMP;
   const own = named(pyOptions);
@@ -34,6 +36,7 @@ export function candidates(configuration: Configuration, { platform, variables, 
     configuration.mode === 'prod' ? production && named(production) : own,
     TEMP?.toLowerCase() === 'c:\\windows\\temp' ? undefined : TEMP,
     temporary,
+    last,
   ];
   return [...new Set(folders)].filter((folder) => folder !== undefined);
 }
