@@ -42,6 +42,17 @@ test.each([chmod, rename])('a disk that refuses %o takes a new version all the s
   expect([await readFile(file, 'utf8'), await readdir(folder)]).toEqual(['new', ['script.R']]);
 });
 
+test('a file that another program keeps for itself stays as it is', async () => {
+  const { folder, file } = await oldFile();
+  const refusal = (code: string) => Promise.reject(Object.assign(new Error('refused'), { code }));
+  vi.mocked(rename).mockImplementationOnce(() => {
+    vi.mocked(writeFile).mockImplementationOnce(() => refusal('EBUSY'));
+    return refusal('EPERM');
+  });
+  await expect(replaceFile(file, 'new')).rejects.toThrow('another program has it open');
+  expect([await readFile(file, 'utf8'), await readdir(folder)]).toEqual(['old', ['script.R']]);
+});
+
 // Nobody else can give files away.
 test.skipIf(process.getuid?.() !== 0)('a file that others share stays theirs', async () => {
   const { folder, file } = await oldFile();

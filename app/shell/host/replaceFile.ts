@@ -6,6 +6,7 @@ import { basename, dirname, join } from 'node:path';
 const reasons: Record<string, string> = {
   EACCES: 'you have no right to do that',
   EPERM: 'you have no right to do that',
+  EBUSY: 'another program has it open',
   EROFS: 'the disk can only be read',
   ENOSPC: 'the disk is full',
   EDQUOT: 'your share of the disk is full',
@@ -50,6 +51,8 @@ async function fill(target: string, content: string | Uint8Array, beside: string
   try {
     await writeFile(target, content);
   } catch (cause) {
+    // On Windows, a program such as Excel keeps it for itself: nothing was written.
+    if ((cause as NodeJS.ErrnoException).code === 'EBUSY') throw cause;
     const whole = join(dirname(target), `saved-${randomUUID().slice(0, 8)}-${basename(target)}`);
     await rename(beside, whole);
     throw new Error(`only a part could be written. All of it is in "${whole}"`, { cause });
