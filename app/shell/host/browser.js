@@ -1,3 +1,4 @@
+import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { env, platform } from 'node:process';
 import { findProgram, isProgram } from './findProgram.js';
@@ -10,8 +11,8 @@ const names = [
 /** Where browsers are when they are not on the path. */
 function usualPlaces() {
   if (platform === 'darwin')
-    return ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser'].map(
-      (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
+    return ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser'].flatMap((name) =>
+      ['/', homedir()].map((place) => join(place, `Applications/${name}.app/Contents/MacOS/${name}`)),
     );
   if (platform === 'win32')
     return [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].flatMap((root = '') => [
