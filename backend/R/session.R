@@ -11,7 +11,7 @@ start_session <- function() {
   # It may be missing, or closed to whoever has started this in the name of another.
   try(setwd("~"), silent = TRUE)
   # Texts sort as people expect, also in a locale that has no language.
-  if (startsWith(Sys.getlocale("LC_COLLATE"), "C")) icuSetCollate(locale = "en")
+  if (sub("[.].*", "", Sys.getlocale("LC_COLLATE")) == "C") icuSetCollate(locale = "en")
   prefer_own_library()
   set_options()
   replace_functions()
