@@ -193,7 +193,8 @@ test('code that kills R loses no output', async () => {
   expect(ending.said.slice(1, 3).map(shorten)).toEqual(['text: [1] 1', 'svg']);
 });
 
-test.concurrent.each(['R', 'the workbench'])(
+// Only Linux tells in files what a program has begun.
+test.runIf(process.platform === 'linux').concurrent.each(['R', 'the workbench'])(
   'when %s is killed, what R was waiting for ends',
   async (which) => {
     // The workbench's part plays the shell that the other one runs in.

@@ -91,11 +91,14 @@ test('a user-data folder belongs to one program, until it ends', async () => {
   next.close();
 });
 
-test('a folder that takes no sockets belongs to one program, too', async () => {
-  // As it is left for whoever changes to another user.
-  vi.stubEnv('XDG_RUNTIME_DIR', '/proc/self');
-  onTestFinished(() => void vi.unstubAllEnvs());
-  const claim = (await claimUserData('/proc/self', async () => 'I am here')) as Server;
-  onTestFinished(() => void claim.close());
-  expect(await claimUserData('/proc/self', async () => '')).toBe('I am here');
-});
+test.runIf(process.platform === 'linux')(
+  'a folder that takes no sockets belongs to one program, too',
+  async () => {
+    // As it is left for whoever changes to another user.
+    vi.stubEnv('XDG_RUNTIME_DIR', '/proc/self');
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const claim = (await claimUserData('/proc/self', async () => 'I am here')) as Server;
+    onTestFinished(() => void claim.close());
+    expect(await claimUserData('/proc/self', async () => '')).toBe('I am here');
+  },
+);

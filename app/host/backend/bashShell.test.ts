@@ -28,6 +28,9 @@ test('a character whose bytes come in two pieces stays whole', () => {
   ]);
 });
 
+/** Windows has no shell for these scripts. */
+const testShell = test.skipIf(process.platform === 'win32');
+
 /** Runs a shell script to its end and tells everything that was heard of it. */
 function hear(script: string, talk: (shell: BashShell) => void = () => {}, options?: Partial<ShellOptions>) {
   const file = join(folder, 'script.sh');
@@ -48,7 +51,7 @@ function hear(script: string, talk: (shell: BashShell) => void = () => {}, optio
   );
 }
 
-test('texts go in and come back line by line, and the child sees only its own environment', async () => {
+testShell('texts go in and come back line by line, and the child sees only its own environment', async () => {
   const heard = await hear(
     'while read -r line; do echo "$line!"; done; echo "$HOME"; printf "$GIVEN"',
     (shell) => shell.send('quit').send('größe'),
@@ -57,7 +60,7 @@ test('texts go in and come back line by line, and the child sees only its own en
   expect(heard.error).toBeUndefined();
 });
 
-test.each([
+testShell.each([
   ['exit 3', { code: 3, reason: 'process exited with code 3' }],
   ['echo one >&2; echo two >&2; exit 1', { code: 1, reason: 'one\ntwo', stderr: ['one', 'two'] }],
   [
@@ -69,7 +72,7 @@ test.each([
   expect(await hear(script)).toMatchObject({ ...outcome, closed: 1 });
 });
 
-test('a child has ended although a program that it started still holds its streams', async () => {
+testShell('a child has ended although a program that it started still holds its streams', async () => {
   const started = Date.now();
   expect(await hear('sleep 20 & echo done')).toMatchObject({ message: ['done'], closed: 1 });
   expect(Date.now() - started).toBeLessThan(10_000);
