@@ -1,4 +1,4 @@
-import { extname } from 'node:path';
+import { extname, sep } from 'node:path';
 import type { OpenRequest } from '../../shared/backend';
 
 /** Where a dataset of the grid came from, and so what saving it means. */
@@ -28,3 +28,6 @@ export function memoryDataset(datasetname: string): DatasetInfo {
 
 /** "CSV" for "sales.csv"; "GZ" for "sales.csv.gz". */
 export const fileType = (path: string) => extname(path).slice(1).toUpperCase();
+
+/** As people write it in R, where a backslash means something else. */
+export const pathInR = (path: string) => path.replaceAll(sep, '/');

@@ -8,7 +8,7 @@ import type { MainWindow } from '../mainWindow';
 import { getAppConfigFromFile } from '../settings';
 import type { Store } from '../store';
 import { rDataWarning } from './boxTexts';
-import { type DatasetInfo, fileDataset, fileType } from './datasetInfo';
+import { type DatasetInfo, fileDataset, fileType, pathInR } from './datasetInfo';
 import { datasetName, sheetDatasetName } from './names';
 import type { OpenDatasets } from './openDatasets';
 import { hasWritePermission } from './writePermission';
@@ -118,7 +118,8 @@ export class DatasetOpening {
     return answer.button === 'Yes';
   }
 
-  async #openAs(path: string, options: Partial<OpenRequest>): Promise<boolean> {
+  async #openAs(chosen: string, options: Partial<OpenRequest>): Promise<boolean> {
+    const path = pathInR(chosen);
     const name = this.nameFor(path);
     const info = fileDataset(name, path);
     if (!(await hasWritePermission(dirname(path)))) info.filetype = 'MEMORY';

@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
 import { rString } from '../../shared/rText';
-import { type DatasetInfo, fileType } from './datasetInfo';
+import { type DatasetInfo, fileType, pathInR } from './datasetInfo';
 import { saveFilters } from './fileTypes';
 import type { DatasetOpening, FileServices } from './opening';
 import { hasWritePermission } from './writePermission';
@@ -78,7 +78,7 @@ export class DatasetSaving {
   async #write(name: string, path: string) {
     const { session, datasets } = this.services;
     const info = datasets.info(name);
-    const target = { ...info, filename: path, filetype: fileType(path) };
+    const target = { ...info, filename: pathInR(path), filetype: fileType(path) };
     const before = await identity(path);
     const request = saveRequest('KivosaveAsDataset', target, info.filetype === 'MEMORY');
     const [complaint] = (await session.ask('r', request)).complaints;
