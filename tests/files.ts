@@ -1,4 +1,4 @@
-import { resolve } from 'node:path';
+import { join, win32 } from 'node:path';
 import type { startWorkbench } from './workbench';
 
 type Bench = Pick<Awaited<ReturnType<typeof startWorkbench>>, 'page' | 'folder'>;
@@ -7,7 +7,7 @@ type Bench = Pick<Awaited<ReturnType<typeof startWorkbench>>, 'page' | 'folder'>
 export function filesOf({ page, folder }: Bench) {
   /** Chooses a file or a folder in the picker. */
   async function pick(name: string) {
-    await page.locator('#pickerName').fill(resolve(folder, name));
+    await page.locator('#pickerName').fill(win32.isAbsolute(name) ? name : join(folder, name));
     await page.keyboard.press('Enter');
   }
 
