@@ -20,7 +20,7 @@ result_parts.htest <- function(object) {
     if (!is.null(object$alternative)) paste0("Alternative hypothesis: ", rk.describe.alternative(object)),
     # Of a t-test. R refuses only values that are all the same and not 0.
     if (isTRUE(object$stderr == 0)) "There is nothing to test: all values, or the differences between all pairs, are 0.",
-    object$notes
+    attr(object, "KivoFootnote_Kivofooter")
   )
   test <- table_part(columns, title = trimws(object$method), notes = notes, spans = spans)
   # Box's test of covariance matrices also tells how much the groups vary.

@@ -72,7 +72,7 @@ of the two medians.
 The test statistic, the p-value, and the estimate with its confidence interval.
 
 \`KivoWilcoxTest()\` does the same, and a little more: 0.3 - 0.2 and 0.2 - 0.1 share a rank, the estimate is found in any
-unit, and a note says whether the p-value is exact. Of more than 300 values, or 100 with ties, it never counts through all
+unit, and a note says whether the p-value is exact. Of more than 300 values, or 60 with ties, it never counts through all
 orders: that would take minutes and gigabytes, and find the same as the approximation.
 
 **Package**
