@@ -16,7 +16,7 @@ KivoWilcoxTest(x, y = NULL, data = NULL, mu = 0, exact = NULL, ...)
 \item{mu}{the number to compare with}
 
 \item{exact}{whether to count through all orders of the ranks; without it, where there are fewer than 50 in a group.
-Of more than 300 values, or 100 with ties, that would take minutes and gigabytes, and find the same as the
+Of more than 300 values, or 60 with ties, that would take minutes and gigabytes, and find the same as the
 approximation. With ties, it takes R 4.6}
 
 \item{...}{further arguments of \code{\link[=wilcox.test]{wilcox.test()}}}
