@@ -69,6 +69,15 @@ test_that("only coefficients without a bound are named", {
   expect_equal(without_errors(others), list(character(), character()))
 })
 
+test_that("standard errors of multinomial models come quickly", {
+  people <- data.frame(way = gl(3, 1, 2e4, labels = c("bus", "car", "foot")), town = gl(20, 7, 2e4), age = sin(1:2e4))
+  fit <- nnet::multinom(way ~ town + age, people, trace = FALSE)
+  expect_lt(system.time(errors <- summary(fit)$standard.errors)[["user.self"]], 2)
+  # Of cars against buses alone, which tell the same but for chance.
+  alone <- glm(way == "car" ~ town + age, binomial, subset(people, way != "foot"))
+  expect_equal(errors["car", ], sqrt(diag(vcov(alone))), tolerance = 0.01)
+})
+
 test_that("only the levels of rows count that a model uses", {
   answers <- data.frame(pain = gl(4, 1, 8), age = c(1:7, NA), weight = c(1, 1, 0, 1, 1, 1, NA, 1))
   levels <- levels(KivoDropLevels(answers, pain ~ age, weights = weight)$pain)
