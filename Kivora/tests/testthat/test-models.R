@@ -70,12 +70,11 @@ test_that("only coefficients without a bound are named", {
 })
 
 test_that("standard errors of multinomial models come quickly", {
-  people <- data.frame(way = gl(3, 1, 2e4, labels = c("bus", "car", "foot")), town = gl(20, 7, 2e4), age = sin(1:2e4))
-  fit <- nnet::multinom(way ~ town + age, people, trace = FALSE)
-  expect_lt(system.time(errors <- summary(fit)$standard.errors)[["user.self"]], 2)
-  # Of cars against buses alone, which tell the same but for chance.
-  alone <- glm(way == "car" ~ town + age, binomial, subset(people, way != "foot"))
-  expect_equal(errors["car", ], sqrt(diag(vcov(alone))), tolerance = 0.01)
+  people <- data.frame(way = gl(6, 1, 6000), town = gl(40, 7, 6000))
+  fit <- nnet::multinom(way ~ town, people, trace = FALSE, MaxNWts = 5000)
+  expect_lt(system.time(vcov(fit))[["user.self"]], 5)
+  of_two <- nnet::multinom(am ~ wt, mtcars, trace = FALSE, reltol = 1e-12)
+  expect_equal(c(vcov(of_two)), c(vcov(glm(am ~ wt, binomial, mtcars))), tolerance = 1e-3)
 })
 
 test_that("only the levels of rows count that a model uses", {
