@@ -217,6 +217,17 @@ test('a file that could not be read is opened again in the chosen encoding', asy
   expect(datasets.info('a')).toMatchObject({ filetype: 'SAV', request: { encoding: 'latin1' } });
 });
 
+test('R writes files of statistics packages in UTF-8, whatever the first one was in', async () => {
+  const { opening, saving, requests } = await desk({
+    answers: { chooseOtherEncoding: 'latin1', pickPath: join(folder, 'b.sav') },
+    instead: [unreadable],
+    write: writeAsR,
+  });
+  await opening.openDataFile(file('a.sav'));
+  await saving.saveAs('a');
+  expect(requests.map(({ encoding }) => encoding)).toEqual([undefined, 'latin1', undefined]);
+});
+
 test.each([
   ['windows-1251', ['a']],
   [null, []],

@@ -41,12 +41,16 @@ export class DatasetOpening {
 
   /** Opens a file that the program has written from a dataset. Gives whether it is open now. */
   openOwn(path: string, savedFrom: string) {
+    const type = fileType(path);
     const { request } = this.services.datasets.info(savedFrom);
-    // R writes another file of the same kind like the one that the dataset came from.
-    const isLike = request && fileType(request.file_path) === fileType(path);
-    const { csv_sep, delim, encoding } = isLike ? request : ownCsv;
-    const options = delimited.includes(fileType(path)) ? { csv_sep, delim } : {};
-    return this.#openAs(path, { csvHeader: 'TRUE', ...options, encoding, savedFrom });
+    // R writes another file of the same kind like the one that the dataset came from; those of statistics packages in UTF-8.
+    const { csv_sep, delim, encoding } = request && fileType(request.file_path) === type ? request : ownCsv;
+    return this.#openAs(path, {
+      csvHeader: 'TRUE',
+      ...(delimited.includes(type) && { csv_sep, delim }),
+      encoding: encodedTypes.includes(type) ? undefined : encoding,
+      savedFrom,
+    });
   }
 
   /** Has R read a file, and asks the person what it needs to know. Gives whether the dataset is open then. */
