@@ -335,6 +335,7 @@ test.each([
   // So few columns don't tell people apart.
   'survey <- survey |> dplyr::filter(c > 1) |> dplyr::select(a, b) |> dplyr::mutate(b = 8 - b, c = 0)',
   'survey <- dplyr::mutate(survey[5:2, ], dplyr::across(b:c, ~ 8 - .x))',
+  'survey <- data.frame(a = survey$a, b = 8 - survey$b, c = 0)',
 ])('what was known of codes goes with %s', async (code) => {
   const said = await backend.run(`
     answers <- structure(c(1, 2, 4, 4, 7), codes = c(no = 1, yes = 7))

@@ -160,7 +160,7 @@ trace_some <- function(source, data, now) {
   if (nrow(data) == nrow(source)) {
     stays <- function(new, old) identical(bare_values(new), bare_values(old[now]))
     stay <- as.logical(Map(stays, new[distinct > 1], old[distinct > 1]))
-    if (length(old) && 2 * sum(stay) >= length(stay)) return(now)
+    if (2 * sum(stay) >= length(stay)) return(now)
   }
   # Others have been computed, too. R is quick where the short column is the one that it looks things up in.
   is_there <- function(new, old) mostly(new %in% old[old %in% new])

@@ -50,8 +50,9 @@ describe_changed <- function(expression, datasets, read, frames) {
 # The variables that code may compute: they stand before a value, as in mutate(people, age = age + 1), or within across().
 names_given <- function(code) {
   if (!is.call(code)) return()
+  is_computed <- vapply(as.list(code), function(part) is.call(part) && !is_call_of(part, c("$", "[[", "[")), NA)
   across <- if ("across" %in% all.names(code[[1]])) all.vars(code)
-  unlist(c(names(code), across, lapply(as.list(code), names_given)))
+  unlist(c(names(code)[is_computed], across, lapply(as.list(code), names_given)))
 }
 
 note_behind <- function(expression, changed, read) {
