@@ -121,8 +121,9 @@ print_value <- function(value) {
   if (inherits(value, "htmlwidget")) {
     return(message("The results show no interactive pictures. Write it to a file: htmlwidgets::saveWidget()."))
   }
-  # In a factor, the reasons for missing values are names (see file_missing_kinds.R), which nobody wants above the values.
+  # Nobody wants to see how a column bears the reasons for its missing values (see file_missing_kinds.R).
   if (is.factor(value) && all(names(value)[!is.na(value)] == "")) value <- unname(value)
+  if (is.atomic(value) && is.list(attr(value, "missing", exact = TRUE))) attr(value, "missing") <- NULL
   # data.table leaves out what `:=` gives where it finds that nobody but R asks for it, which it tells by this name.
   source <- function(value) if (isS4(value)) methods::show(value) else print(value)
   source(value)
