@@ -86,19 +86,19 @@ arrange_cells <- function(rows, columns, texts, names) {
 }
 
 write_xml <- function(data, file, ...) {
-  cells <- lapply(names(data), function(name) {
-    # Whoever reads the file would take it for a part of a line end.
-    element(name, gsub("\r", "&#13;", escape(as_texts(data[[name]])), fixed = TRUE))
-  })
+  cells <- lapply(names(data), function(name) element(name, cell_markup(data[[name]])))
   rows <- if (nrow(data)) element("row", do.call(paste0, cells))
   write_text(c("<?xml version=\"1.0\" encoding=\"UTF-8\"?>", "<dataset>", rows, "</dataset>"), file)
 }
 
 write_html <- function(data, file, ...) {
-  cells <- lapply(data, function(column) element("td", escape(as_texts(column))))
+  cells <- lapply(data, function(column) element("td", cell_markup(column)))
   header <- element("tr", paste(element("th", escape(names(data))), collapse = ""))
   rows <- if (nrow(data)) element("tr", do.call(paste0, unname(cells)))
   write_text(c("<!doctype html>", "<meta charset=\"utf-8\">", "<table>", header, rows, "</table>"), file)
 }
+
+# Whoever reads the file would take a bare \r for a part of a line end.
+cell_markup <- function(column) gsub("\r", "&#13;", escape(as_texts(column)), fixed = TRUE)
 
 write_text <- function(lines, file) writeLines(enc2utf8(lines), file, useBytes = TRUE)

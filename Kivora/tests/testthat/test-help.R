@@ -8,7 +8,9 @@ test_that("the help pages say what the code says", {
   suppressMessages(roxygen2::roxygenise(fresh, load_code = "installed"))
   read_pages <- function(folder) {
     files <- list.files(file.path(folder, "man"))
-    lapply(setNames(file.path(folder, "man", files), files), readLines)
+    # Each version of roxygen2 finds the pages of other packages in its way.
+    pages <- lapply(setNames(file.path(folder, "man", files), files), readLines)
+    lapply(pages, gsub, pattern = "\\\\link\\[[^]]*\\]", replacement = "\\\\link")
   }
   expect_equal(read_pages(sources), read_pages(fresh), info = "\"npm run pages\" makes them anew.")
 })
