@@ -19,7 +19,8 @@ export async function takeTurn(address) {
   const other = createConnection(address, () => console.log('Waiting for another start to end its set-up.'));
   // Whoever has the turn is too busy to answer. The connection breaks when it is over.
   const end = await once(other, 'close').catch(({ code }) => code);
-  if (end === 'EACCES') return () => {};
+  // It is somebody else's.
+  if (end === 'EACCES' || end === 'EPERM') return () => {};
   // A program that was killed has left it.
   if (end === 'ECONNREFUSED') rmSync(address, { force: true });
   return takeTurn(address);
