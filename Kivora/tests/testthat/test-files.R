@@ -341,6 +341,11 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
   writeBin(replace(bytes, length(bytes) - 6, !bytes[length(bytes) - 6]), frame)
   expect_match(open_as("damaged", frame)$openerrorsink$error, "is damaged")
 
+  # R says so in one way or the other.
+  for (said in c("cannot allocate vector of size 7.5 Gb", "vector memory limit of 16.0 Gb reached, see mem.maxVSize()")) {
+    expect_match(in_plain_words(simpleError(said)), "memory does not suffice")
+  }
+
   model <- withr::local_tempfile(fileext = ".rds")
   saveRDS(lm(dist ~ speed, cars), model)
   open_as("model", model)
