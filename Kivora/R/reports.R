@@ -94,7 +94,7 @@ sum_data <- function(variables) sum(vapply(variables, sum_values, 0))
 sum_values <- function(values) {
   if (is.factor(values)) return(sum(vapply(levels(values), sum_values, 0) * tabulate(values, nlevels(values))))
   if (typeof(values) %in% c("double", "integer", "logical")) return(sum(as.numeric(values), na.rm = TRUE))
-  sum(as.numeric(charToRaw(enc2utf8(paste(values, collapse = "")))))
+  if (is.character(values)) sum(as.numeric(charToRaw(enc2utf8(paste(values, collapse = ""))))) else 0
 }
 
 read_lines <- function(code) as.call(c(quote(`{`), as.list(parse(text = code))))
