@@ -97,8 +97,10 @@ read_whole <- function(file, table) {
 # Telephone numbers can begin with a plus, which a number would lose.
 find_phones <- function(opened, file, table) {
   data <- opened$data
+  # 1E5 among them makes numbers with decimals of all.
   long <- which(vapply(data, function(column) {
-    inherits(column, "integer64") || is.integer(column) && any(column > 1e6, na.rm = TRUE)
+    inherits(column, "integer64") ||
+      is.numeric(column) && any(column > 1e6, na.rm = TRUE) && all(column == trunc(column), na.rm = TRUE)
   }, NA))
   if (!length(long)) return()
   texts <- suppressWarnings(call_fread(file, table, opened$uneven, select = unname(long), colClasses = "character"))$data

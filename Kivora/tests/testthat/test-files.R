@@ -3,7 +3,7 @@ awkward <- data.frame(
   `body mass` = c(123.4567891, NA, 100000, 0.1), count = c(1L, NA, 3L, 100000L),
   large = c(5500000000000004, NA, 2^53 - 1, 1e-05), fine = c(0.1234567890123456, NA, 1 / 3, 106.417973840184),
   id = c("007", "010", "9007199254740993", "08"), version = c("1E5", "10E4", "1.10", "1.1"),
-  phone = c("+4922112345", NA, "+4930123456", "+492219"), answer = c("2024-04-12", "k. A.", NA, "2024-01-02"),
+  phone = c("+4922112345", NA, "+4930123456", "1E5"), answer = c("2024-04-12", "k. A.", NA, "2024-01-02"),
   note = c("say \"hi\", 'there'; a\\b", NA, "two\nlines & <\u00e9\U0001F600>", "NA"),
   path = c("C:\\new", NA, "\\r\\", "two\r\nlines"),
   region = factor(c("NA", "\"EU\"", NA, "NA")), gap = factor(c("", NA, "x", "x")),

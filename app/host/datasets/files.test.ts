@@ -200,6 +200,14 @@ test.each([
   expect(asked('showNotice')).toEqual([['showNotice', { message }]]);
 });
 
+test('saving says what the file could not take', async () => {
+  const { opening, saving, asked } = await desk({ lost: ['empty rows at the end'] });
+  await opening.openDataFile(file('a.xlsx'));
+  await saving.save('a');
+  const message = expect.stringContaining('a.xlsx, without empty rows at the end');
+  expect(asked('showNotice')).toEqual([['showNotice', { message }]]);
+});
+
 const unreadable = {
   type: 'openerrorsink',
   message: 'Oh',

@@ -36,7 +36,9 @@ export class DatasetSaving {
       const { button } = await window.showBox({ kind: 'error', message: complaint.error, buttons });
       return button === 'Save As' ? this.saveAs(name) : undefined;
     }
-    window.tell('showNotice', { message: `Saved ${info.filename}` });
+    const lost = await this.#lost(name, info.filetype);
+    const without = lost.length ? `, without ${list(lost)}, which files of this kind can't hold` : '';
+    window.tell('showNotice', { message: `Saved ${info.filename}${without}` });
   }
 
   /** Writes a dataset to a file that the person picks, and shows it as that file from then on. */
@@ -65,14 +67,16 @@ export class DatasetSaving {
 
   /** Asks before something is lost that files of this type can't hold. */
   async #mayLose(name: string, type: string): Promise<boolean> {
-    const { session, window } = this.services;
-    const cmd = `KivoLostInFile(${rString(name)}, ${rString(type)})`;
-    const lost = (await session.ask('updatemodal', { cmd })).content as string[];
+    const lost = await this.#lost(name, type);
     if (!lost.length) return true;
     const message = `Files of this kind can't hold ${list(lost)}. Save the dataset without them?`;
-    return (
-      (await window.showBox({ kind: 'warning', message, buttons: ['Save', 'Cancel'] })).button === 'Save'
-    );
+    const buttons = ['Save', 'Cancel'];
+    return (await this.services.window.showBox({ kind: 'warning', message, buttons })).button === 'Save';
+  }
+
+  async #lost(name: string, type: string) {
+    const cmd = `KivoLostInFile(${rString(name)}, ${rString(type)})`;
+    return (await this.services.session.ask('updatemodal', { cmd })).content as string[];
   }
 
   async #write(name: string, path: string) {
