@@ -1,2 +1,3 @@
 @cd /d "%~dp0"
-@call npm start || pause
+@call npm start
+@if errorlevel 1 pause
