@@ -8,40 +8,43 @@ import { prepare } from './prepare.js';
 import { SetUpError } from './programs.js';
 
 let program = env.KIVORA_PROGRAM;
+const apart = platform !== 'win32' || !!program;
 try {
   if (!program) {
     await prepare({ forWindow: hasDisplay() });
     program = currentBuild();
-    if (platform === 'win32') await openApart(program);
   }
 } catch (error) {
   if (!(error instanceof SetUpError)) throw error;
   console.error(error.message);
   exit(1);
 }
-try {
-  await import(pathToFileURL(program).href);
-} catch (error) {
-  console.error(`Kivora Statistics can't go on: ${error instanceof Error ? error.message : error}`);
-  exit(1);
+if (apart) await open(program);
+else beginApart(program);
+
+/** @param {string} program */
+async function open(program) {
+  try {
+    await import(pathToFileURL(program).href);
+  } catch (error) {
+    console.error(`Kivora Statistics can't go on: ${error instanceof Error ? error.message : error}`);
+    exit(1);
+  }
+  if (process.connected) process.send?.('open');
 }
-if (process.connected) process.send?.('open');
 
 /**
- * On Windows, a terminal that is closed ends all that was started in it. So the program begins anew apart from it, and
- * this goes on only until that is open.
+ * On Windows, a terminal that is closed ends all that was started in it. So this begins anew apart from it, and stays in
+ * the terminal only until the program is open.
  * @param {string} program
- * @returns {Promise<never>}
  */
-function openApart(program) {
-  const apart = fork(argv[1] ?? '', argv.slice(2), {
-    detached: true,
-    silent: true,
-    env: { ...env, KIVORA_PROGRAM: program },
+function beginApart(program) {
+  const variables = { ...env, KIVORA_PROGRAM: program };
+  const next = fork(argv[1] ?? '', argv.slice(2), { detached: true, silent: true, env: variables });
+  next.stdout?.pipe(process.stdout);
+  next.stderr?.pipe(process.stderr);
+  next.on('message', () => exit());
+  next.on('close', (code) => {
+    process.exitCode = code ?? 1;
   });
-  apart.stdout?.pipe(process.stdout);
-  apart.stderr?.pipe(process.stderr);
-  apart.on('exit', (code) => exit(code ?? 1));
-  apart.on('message', () => exit());
-  return new Promise(() => {});
 }
