@@ -42,7 +42,7 @@ session=$$
   rm -rf "$TMPDIR"
 ) </dev/null >/dev/null 2>&1 &
 
-# How times are kept is told in README.md. What tells the present time, and Python, need the person's own zone.
+# How times are kept is told in Kivora/R/dataset_times.R. What tells the present time, and Python, need the person's own zone.
 KIVORA_ZONE=${TZ:-UTC}
 TZ=UTC
 export KIVORA_ZONE TZ

@@ -1,4 +1,6 @@
-# Times in datasets: what the clock on the wall said, kept as UTC, which is also the zone that R's session runs in.
+# Times in datasets: what the clock on the wall said, kept as UTC. That is also the zone of R's session (backend/start.sh)
+# and of exported reports, so that no hour is missing when summer time begins. Code may give times another zone; they keep
+# it as long as the dataset is open.
 
 # Times that end in Z are universal; the others are times in the zone.
 read_times <- function(texts, zone = "UTC") {

@@ -24,7 +24,7 @@ export async function newestRelease(releases: Release[]): Promise<Release | unde
 
 /**
  * Puts a release's archive in the place of the installed one, if the module's own publisher has signed it. The
- * signature stands beside the archive, in a file with ".sig" at the end of its name.
+ * signature (Ed25519, in base64) stands beside the archive, in a file with ".sig" at the end of its name.
  */
 async function installPackage(
   { path, key }: CoreModule,
