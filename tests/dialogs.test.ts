@@ -205,8 +205,11 @@ test('a result gives every control its setting back', async () => {
   await page.keyboard.press('Enter');
   await page.keyboard.up('Control');
   await dismiss('The slider is back at 0.95');
-  await write('advancedSlider_value', '0.123');
+  await write('advancedSlider_value', '0,123');
   await page.keyboard.press('Tab');
+  expect(await page.$eval(part('advancedSlider'), (slider) => (slider as HTMLInputElement).value)).toBe(
+    '0.1',
+  );
   await write('inputSpinner', '7');
   await page.select(part('comboBoxWithChilderen'), 'nut');
   await page.select(part('child'), 'wal');
