@@ -351,19 +351,16 @@ test.each([
   expect(commands.length > 0).toBe(names[0] === 'b');
 });
 
-test.each<[string, Desk['write'], string]>([
-  ['R complains', () => [{ message: 'Oh', error: 'The disk is full.' }], 'The disk is full.'],
-  ['R wrote nothing', () => [], 'R wrote no file.'],
-])('when %s, the person is told and the dataset stays as it was', async (_, write, reason) => {
+test('when R complains, the person is told and the dataset stays as it was', async () => {
   const path = file('old.sav');
   const { saving, datasets, requests, asked } = await desk({
     open: [memoryDataset('a')],
     answers: { pickPath: path },
-    write,
+    write: () => [{ message: 'Oh', error: 'The disk is full.' }],
   });
   await saving.saveAs('a');
   expect(asked('showBox')).toMatchObject([['showBox', { title: 'SaveAs failed' }]]);
-  expect(JSON.stringify(asked('showBox'))).toContain(reason);
+  expect(JSON.stringify(asked('showBox'))).toContain('The disk is full.');
   expect(requests).toEqual([]);
   expect(datasets.names).toEqual(['a']);
 });

@@ -1,4 +1,3 @@
-import { stat } from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import type { RunRequest } from '../../shared/backend';
 import { rString } from '../../shared/rText';
@@ -83,11 +82,9 @@ export class DatasetSaving {
     const { session, datasets } = this.services;
     const info = datasets.info(name);
     const target = { ...info, filename: pathInR(path), filetype: fileType(path) };
-    const before = await identity(path);
     const request = saveRequest('KivosaveAsDataset', target, info.filetype === 'MEMORY');
     const [complaint] = (await session.ask('r', request)).complaints;
     if (complaint) throw new Error(complaint.error);
-    if ((await identity(path)) === before) throw new Error('R wrote no file.');
   }
 }
 
@@ -97,12 +94,6 @@ const whyNew = (file: string, lost: string[] = []) =>
   lost.length
     ? `${file} also holds ${list(lost)}, which can't be written back: choose a new file.`
     : `${file} can't take the dataset back as it is: choose a new file.`;
-
-/** Tells two files apart that stood under the same path one after the other. */
-async function identity(path: string) {
-  const found = await stat(path).catch(() => undefined);
-  return found && `${found.ino} ${found.mtimeMs}`;
-}
 
 function saveRequest(
   call: 'KivosaveDataset' | 'KivosaveAsDataset',
