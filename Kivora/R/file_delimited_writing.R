@@ -26,9 +26,11 @@ write_whole <- function(data, file, kept) {
 }
 
 write_csvy <- function(data, file, ...) {
-  # fread() can't read such tables back.
-  kinds <- unique(vapply(data, function(column) class(column)[1], ""))
-  if (length(kinds) == 1 && kinds %in% c("POSIXct", "Date", "logical", "hms")) {
+  # fread() has no word for these.
+  data <- change_columns(data, function(column) if (is.ordered(column)) factor(column, ordered = FALSE) else column)
+  # It can't read tables back in which it knows the kind of no column.
+  kinds <- vapply(data, function(column) class(column)[1], "")
+  if (!any(kinds %in% c("character", "numeric", "integer", "factor"))) {
     stop("Files of this kind can't hold a dataset of dates, times or logical values alone. Choose another kind.")
   }
   data.table::fwrite(data[0, , drop = FALSE], file, yaml = TRUE)

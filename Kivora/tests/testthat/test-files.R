@@ -71,7 +71,7 @@ for (type in formats_here) {
 
 test_that("nothing is saved that could not be read back", {
   file <- withr::local_tempfile(fileext = ".csvy")
-  local_dataset("visits", data.frame(begin = Sys.time(), end = Sys.time()))
+  local_dataset("visits", data.frame(begin = Sys.time(), paid = TRUE))
   expect_error(KivosaveAsDataset(file, "CSVY", dataSetNameOrIndex = "visits"), "dates, times or logical values alone")
   expect_false(file.exists(file))
 })
@@ -90,6 +90,10 @@ test_that("what files of another kind can't hold is known before", {
   expect_null(KivoLostInFile("models", "RDS"))
   put_dataset("models", data.frame(a = c(1, NA), b = c("x", NA)))
   expect_equal(KivoLostInFile("models", "XLSX"), "empty rows at the end")
+  expect_null(KivoLostInFile("models", "XPT"))
+  put_dataset("models", data.frame(b = factor(c("1.10", NA), c("1.10", "none")), none = NA))
+  expect_equal(KivoLostInFile("models", "XPT"), "empty rows at the end")
+  expect_equal(KivoLostInFile("models", "CSV"), "the types of groups and codes that look like numbers")
   lost <- c(RDS = 0, XLSX = 1, CSV = 2)
   local_dataset("parts", data.frame(size = factor(c("lo", "hi"), c("lo", "hi")), code = c("1.10", "1E5")))
   expect_equal(count_lost("parts"), lost)
@@ -114,8 +118,8 @@ test_that("values of a class that only R knows are written as the grid shows the
 
 test_that("groups that a file would call the same are one group there, and that is known before", {
   local_dataset("survey", data.frame(town = factor(c("Bonn", "Bonn ", "Ulm"))))
-  for (type in c("SAV", "DTA")) {
-    expect_match(KivoLostInFile("survey", type), "blanks at the end")
+  for (type in c("SAV", "DTA", "XLSX")) {
+    expect_match(KivoLostInFile("survey", type), "blanks at the end", all = FALSE)
     file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "survey")
     open_as("saved", file)
