@@ -45,7 +45,7 @@ read_sheet <- function(file, choices) {
   opened <- read_with(
     paste0("readxl::read_", tolower(true_type(file))),
     if (is.null(renumber_formats(file))) file else call("KivoRenumberFormats", file),
-    sheet = choices$part, col_names = FALSE, col_types = "list", .name_repair = "minimal"
+    sheet = choices$part, col_names = FALSE, col_types = "list", trim_ws = FALSE, .name_repair = "minimal"
   )
   cells <- opened$data
   rows <- lapply(seq_len(min(2, nrow(cells))), function(row) lapply(cells, `[[`, row))
@@ -89,12 +89,24 @@ check_reach <- function(rows, columns, file) {
 #' @param headers whether the first row names the columns
 KivoJoinCells <- function(cells, headers = TRUE) {
   if (!nrow(cells)) return(cells)
+  cells[] <- lapply(cells, trim_texts)
   names(cells) <- if (headers) vapply(cells, function(column) cell_label(column[[1]]), "") else paste0("V", seq_along(cells))
   if (headers) {
     cells <- cells[-1, ]
     say_title(names(cells) != "", cells)
   }
   cells[] <- lapply(cells, join_cells)
+  cells
+}
+
+# Typed by accident, blanks around texts would keep groups apart.
+trim_texts <- function(cells) {
+  places <- which(vapply(cells, is.character, NA))
+  texts <- unlist(cells[places])
+  changed <- grep("^[ \t\r\n]|[ \t\r\n]$", texts)
+  bare <- trimws(texts[changed])
+  if (any(bare != "")) message("Blanks around texts were left out.")
+  cells[places[changed]] <- ifelse(bare == "", NA, bare)
   cells
 }
 

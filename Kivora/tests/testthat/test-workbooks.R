@@ -162,8 +162,9 @@ test_that("workbooks may be written as other programs do", {
     put_dataset("book", cbind(current("book"), text = c("a < b", " c "), now = now))
     KivosaveDataset(file, "XLSX", "Sheet1", "book")
     saved <- current("book")
-    open_as("book", file)
+    said <- lapply(open_as("book", file), `[[`, "message")
     expect_equal(current("book"), transform(saved, text = trimws(text)))
+    expect_true("Blanks around texts were left out." %in% said)
   }
 })
 
