@@ -14,3 +14,11 @@ packages_needed <- function(code) {
   if (is_call_of(code, c("library", "require"))) return(if (length(code) == 2) as.character(code[[2]]))
   unlist(lapply(as.list(code), packages_needed))
 }
+
+own_functions <- getNamespaceExports("Kivora")
+
+# Whether the code needs more than base R and this system's own functions.
+calls_packages <- function(code) {
+  known <- c(ls(baseenv(), all.names = TRUE), own_functions)
+  !all(names_called(code) %in% known)
+}

@@ -105,6 +105,7 @@ if (isNamespaceLoaded("Kivora")) {
   KivoDrawCharts()
   KivoClockTimes()
   KivoExplainProblems()
+  KivoGoOnAfterErrors()
   # The settings of the program.
 ${settings.map((call) => `  ${call.replace(/;$/, '')}`).join('\n')}
   # Say where figures are not those that the program showed. Take this out to report on newer data.

@@ -64,10 +64,9 @@ is_call_of <- function(code, names) {
 
 names_called <- function(code) setdiff(all.names(code), all.vars(code))
 
-own_functions <- getNamespaceExports("Kivora")
+# All names and texts in the code, as a dataset or a variable may be named either way: KivoKMeans(dataset = "flowers").
+words_of_code <- function(code) c(all.names(code), texts_of_code(code))
 
-# Whether the code needs more than base R and this system's own functions.
-calls_packages <- function(code) {
-  known <- c(ls(baseenv(), all.names = TRUE), own_functions)
-  !all(names_called(code) %in% known)
+texts_of_code <- function(code) {
+  if (is.call(code)) unlist(lapply(as.list(code), texts_of_code)) else if (is.character(code)) code
 }
