@@ -50,7 +50,9 @@ KivoWilcoxTest <- function(x, y = NULL, data = NULL, mu = 0, exact = NULL, ...) 
       "The location shift is that of the first group, compared with the second.",
       "W is the first group's U; some programs show the smaller U of the two groups."
     ) else "V is the sum of the ranks that lie above mu.",
-    if (exact) "The p-value is exact." else "The p-value is approximate."
+    if (is.na(test$p.value)) "There is nothing to test: each value, or the difference of each pair, is mu."
+    else if (exact) "The p-value is exact."
+    else "The p-value is approximate."
   ))
 }
 

@@ -59,7 +59,8 @@ KivoDiagnosticTest <- function(test, outcome, conf.level = 0.95) {
     )
   }
   # The positive results come first.
-  found <- epiR::epi.tests(table(factor(test, 1:0), factor(outcome, 1:0)), conf.level = conf.level)
+  is_positive <- function(values) factor(values == 1, c(TRUE, FALSE))
+  found <- epiR::epi.tests(table(is_positive(test), is_positive(outcome)), conf.level = conf.level)
   rows <- match(names(diagnostic_statistics), found$detail$statistic)
   figures <- found$detail[rows, c("est", "lower", "upper")]
   list(found$tab, data.frame(Statistic = unname(diagnostic_statistics), figures, row.names = NULL))

@@ -45,6 +45,24 @@ test_that("a model is only compared with one of the same values", {
   expect_error(KivoPseudoRSquared(glm(carb ~ wt, quasipoisson, KivoCars)), "no likelihood")
 })
 
+test_that("a test compares only models of which one is part of the other", {
+  cars <- transform(mtcars, cyl = factor(cyl), hours = hp / 10)
+  small <- lm(mpg ~ wt, cars)
+  reasons <- list(
+    "other lacks" = list(small, lm(mpg ~ hp, cars)),
+    "different outcomes: log\\(mpg\\) and mpg" = list(small, lm(log(mpg) ~ wt + hp, cars)),
+    "different rows" = list(small, lm(mpg ~ wt + hp, cars[-1, ])),
+    "weight the rows differently" = list(small, lm(mpg ~ wt + hp, cars, weights = hp)),
+    "families or links: gaussian identity and lm" = list(small, glm(mpg ~ wt + hp, data = cars)),
+    "other lacks" = list(glm(carb ~ wt + offset(log(hours)), poisson, cars), glm(carb ~ wt + cyl, poisson, cars)),
+    "random effects" = list(small, lme4::lmer(mpg ~ wt + (1 | cyl), cars))
+  )
+  Map(function(models, reason) expect_message(KivoComparable(models[[1]], models[[2]]), reason), reasons, names(reasons))
+  offset <- glm(carb ~ wt + offset(log(hours)), poisson, cars)
+  expect_true(KivoComparable(offset, glm(carb ~ wt + log(hours), poisson, cars)))
+  expect_true(KivoComparable(small, aov(mpg ~ scale(wt) * cyl, cars)))
+})
+
 test_that("only coefficients without a bound are named", {
   # No event in group c.
   arms <- data.frame(arm = gl(3, 10, labels = c("a", "b", "c")), ill = rep(c(1, 0, 1, 0, 0), c(6, 4, 5, 5, 10)), x = 1:2)

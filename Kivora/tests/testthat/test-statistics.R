@@ -27,7 +27,9 @@ test_that("t-tests give R's figures for each variable, with the effect sizes ask
   expect_equal(KivoOneSmTTest(data[c("mpg", "wt")], missing = 1)$Statistics$n, c(30, 30))
   expect_error(KivoIndSmTTest(data, "wt", "cyl"), "\"cyl\" has 3")
   single <- data.frame(x = c(1, 3, 4, 8), group = c("a", "b", "b", "b"))
-  expect_equal(KivoIndSmTTest(single, "x", "group")[[2]]$`p-value`[1], t.test(x ~ group, single, var.equal = TRUE)$p.value)
+  result <- KivoIndSmTTest(single, "x", "group", glass_d = TRUE)
+  expect_equal(result[[2]]$`p-value`[1], t.test(x ~ group, single, var.equal = TRUE)$p.value)
+  expect_equal(result[[3]]$Estimate, -4 / sd(c(3, 4, 8)))
   expect_error(KivoOneSmTTest(data.frame(none = c(0, 0, 0)), mu = 1), "don't vary")
 })
 
@@ -69,6 +71,8 @@ test_that("Box's M test agrees with the published result for the irises", {
   expect_equal(round(unname(test$statistic), 2), 140.94)
   expect_equal(unname(test$parameter), 20)
   expect_message(KivoBoxM(mtcars[1:6], mtcars$gear), "more than 6 complete rows")
+  nearly <- transform(iris, Petal.Width = ifelse(Species == "setosa", 0.1, Petal.Width))
+  expect_message(KivoBoxM(nearly[1:4], nearly$Species), "single value, or says the same as others, in the group setosa")
 })
 
 test_that("a linear model's pseudo R-squared is its R-squared", {
