@@ -87,6 +87,12 @@ test_that("only coefficients without a bound are named", {
   expect_equal(without_errors(others), list(character(), character()))
 })
 
+test_that("a tuned model counts its rows in whole numbers", {
+  skip_if_not_installed("caret")
+  rows <- data.frame(x = sin(1:1e5))
+  expect_output(print(caret::train(rows, cos(1:1e5), "lm", trControl = caret::trainControl("none"))), "100000 samples\n")
+})
+
 test_that("standard errors of multinomial models come quickly", {
   people <- data.frame(way = gl(6, 1, 6000), town = gl(40, 7, 6000))
   fit <- nnet::multinom(way ~ town, people, trace = FALSE, MaxNWts = 5000)
