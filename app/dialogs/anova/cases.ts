@@ -228,6 +228,18 @@ export const cases: Cases = {
       shows: ['Left out, as they lack a measurement: 10', 'phase 27.2444 2 29.9945 26 11.8081'],
     },
     {
+      // The figures are those without subject 2, whose group and age nobody knows.
+      data: `${visits}\nvisits$treatment[visits$id == 2] <- NA\nvisits$age[visits$id == 2] <- 100`,
+      values: {
+        dependentVariable: 'value',
+        subjectID: 'id',
+        response: 'phase',
+        Fixed: 'treatment',
+        covariates: ['age'],
+      },
+      shows: 'phase 26.4797 2 15.7489 22 18.4950',
+    },
+    {
       // Concentrations.
       data: `${visits}\nvisits$value <- visits$value / 1e6`,
       values: { dependentVariable: 'value', subjectID: 'id', response: 'phase', Fixed: 'treatment' },

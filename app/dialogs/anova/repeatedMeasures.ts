@@ -90,11 +90,11 @@ export function analyse(analysis: Analysis): string {
   return steps({
     [`The model${when(covariates.length, ', with covariates that are 0 on average')}`]: [
       `${modelname} <- ${rCall('afex::aov_ez', {
-        // The model leaves out subjects who lack a measurement, so they must have no say in the mean.
+        // The model leaves out subjects who lack a measurement or a group, so they must have no say in the mean.
         data: centred.length
           ? r`
             ${data} %>%
-              tidyr::drop_na(${covariates}) %>%
+              tidyr::drop_na(${[...covariates, ...(between ? [between] : [])]}) %>%
               dplyr::filter(${rCall('KivoHasAll', analysis.subjectID, within, measure)}) %>%
               ${rCall('dplyr::mutate', ...centred)}`
           : data,
