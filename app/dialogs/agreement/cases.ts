@@ -34,6 +34,11 @@ export const cases: Cases = {
       shows: ['Unweighted 0.6667', 'Weighted (Fleiss-Cohen)', 'Bangdiwala'],
       pictures: 1,
     },
+    {
+      data: 'same <- data.frame(first = factor("a"), second = factor(c("a", "a")))',
+      values: { obs1var: 'first', obs2var: 'second' },
+      fails: 'All ratings are the same',
+    },
   ],
   fleissKappa: [
     {

@@ -1,38 +1,17 @@
 import {
-  type Context,
   checkbox,
   columnsOf,
   defineDialog,
   dstVariable,
   labelVar,
-  levelsOf,
   r,
   radioButton,
   rCall,
   rString,
   srcVariableList,
 } from '../base';
-import { steps } from '../base/results';
+import { showTable, steps } from '../base/results';
 import { confidenceLevel, ratings } from './raters';
-
-/** R text of a plot whose axes have room for the names of the categories, and for their titles beyond these. */
-function agreementPlot(first: string, second: string, columns: Context['columns']) {
-  const letters = [first, second].flatMap((name) => levelsOf(name, columns).map(({ length }) => length));
-  const longest = Math.min(30, Math.max(2, ...letters));
-  const [below, beside] = [Math.ceil(longest / 5), Math.ceil(longest / 2)];
-  return rCall('vcd::agreementplot', 'counts', {
-    main: '"Agreement Plot"',
-    xlab: rString('\n'.repeat(below) + second),
-    ylab: rString(first + '\n'.repeat(beside)),
-    xlab_rot: '30',
-    xlab_just: '"right"',
-    ylab_rot: '0',
-    ylab_just: '"right"',
-    xscale: 'FALSE',
-    yscale: 'FALSE',
-    margins: `c(${below + 3}, ${beside + 2}, 4, 2)`,
-  });
-}
 
 export const cohensKappa = defineDialog({
   id: 'cohensKappa',
@@ -60,42 +39,29 @@ export const cohensKappa = defineDialog({
     agreeplot: checkbox({ label: 'Agreement plot and Bangdiwala statistics' }),
   },
 
-  code({ obs1var, obs2var, cilevel, weight, agreeplot }, { dataset, columns }) {
-    const title = `Kappa Statistics and CIs (${cilevel} level): ${obs1var} vs ${obs2var}`;
-    const paragraphs = steps({
-      '': [
+  code({ obs1var, obs2var, cilevel, weight, agreeplot }, { dataset }) {
+    const observers = columnsOf(dataset, [obs1var, obs2var]);
+    return steps({
+      'How often did both choose each pair of categories?': [
         r`
-          counts <- KivoRatingTable(${columnsOf(dataset, [obs1var, obs2var])})
-          kappa <- vcd::Kappa(counts, weights = ${rString(weight)})
-          results <- cbind(rbind(kappa$Unweighted, kappa$Weighted), confint(kappa, level = ${cilevel}))
-          colnames(results) <- c("Kappa", "Std Err", "Lower", "Upper")
-          rownames(results) <- c("Unweighted", ${rString(`Weighted (${weight})`)})
-          KivoFormat(
-            results,
-            singleTableOutputHeader = ${rString(title)},
-            perTableFooter = c(
-              "Note: Kappa will only be correct for square tables when each observer uses the same categories.",
-              KivoOrderNote(counts)))`,
+          ${dataset} %>%
+            dplyr::select(${[obs1var, obs2var]}) %>%
+            KivoCrossTable(prop.r = TRUE, prop.c = TRUE, prop.t = TRUE) %>%
+            KivoFormat()`,
+      ],
+      'How much more do they agree than by chance?': [
+        showTable(
+          rCall('KivoKappa', observers, { weights: rString(weight), 'conf.level': cilevel }),
+          `Kappa Statistics and CIs (${cilevel} level): ${obs1var} vs ${obs2var}`,
+          rString(
+            'Note: Kappa will only be correct for square tables when each observer uses the same categories.',
+          ),
+        ),
       ],
       'The darker a rectangle, the better they agree': agreeplot
-        ? [
-            `statistics <- ${agreementPlot(obs1var, obs2var, columns)}`,
-            'KivoFormat(unlist(statistics), singleTableOutputHeader = "Bangdiwala Statistics")',
-          ]
+        ? [showTable(rCall('KivoAgreementPlot', observers), 'Bangdiwala Statistics')]
         : [],
     });
-    return r`
-      # How often did both choose each pair of categories?
-      ${dataset} %>%
-        dplyr::select(${[obs1var, obs2var]}) %>%
-        KivoCrossTable(prop.r = TRUE, prop.c = TRUE, prop.t = TRUE) %>%
-        KivoFormat()
-
-      # How much more do they agree than by chance?
-      local({
-        ${paragraphs}
-      })
-    `;
   },
 
   help: {

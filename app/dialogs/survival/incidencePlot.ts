@@ -1,5 +1,5 @@
 /** The plots of competing events: what the dialog asks about them, and their R text. */
-import { inputSpinner, labelVar, layered, optionsVar, r, radioButton, rCall, rString, when } from '../base';
+import { inputSpinner, labelVar, layered, optionsVar, radioButton, rCall, rString, when } from '../base';
 import type { ValuesOf } from '../base/define';
 import {
   atRisk,
@@ -143,29 +143,14 @@ export function singleEvent(chosen: Chosen, condition: string) {
   );
 }
 
-/** R text that makes a table of how many are still watched, along the time axis of KivoPlot. */
-export const riskTable = (chosen: Chosen, survival: string, dataset: string) => r`
-  KivoRisk <- local({
-    axis <- layer_scales(KivoPlot)$x
-    survminer::ggrisktable(
-      survfit(${survival} ~ 1, data = ${dataset}),
-      data = ${dataset},
-      xlim = axis$get_limits(),
-      break.time.by = diff(na.omit(axis$get_breaks()))[1],
-      legend.labs = " ",
-      xlab = ${rString(chosen.timeaxislabel)},
-      ylab = "",
-      y.text.col = FALSE,
-      ggtheme = ${themeCall(chosen.themedropdown)})
-  })`;
-
-/** R text that shows KivoPlot with that table below it. */
-export function aboveRiskTable({ risktableprop }: Chosen) {
-  const heights = [1 - Number(risktableprop), Number(risktableprop)].map((part) => part.toFixed(2));
-  return rCall('cowplot::plot_grid', 'KivoPlot', 'KivoRisk', {
-    ncol: 1,
-    rel_heights: `c(${heights.join(', ')})`,
-    align: '"v"',
-    axis: '"lr"',
-  });
-}
+/** R text that shows KivoPlot above a table of how many were still watched. */
+export const aboveRiskTable = (chosen: Chosen, timevar: string, eventvar: string, dataset: string) =>
+  rCall(
+    'KivoAboveRiskTable',
+    'KivoPlot',
+    `survfit(Surv(${timevar}, ${eventvar} != 0) ~ 1, data = ${dataset})`,
+    {
+      data: dataset,
+      height: chosen.risktableprop,
+    },
+  );
