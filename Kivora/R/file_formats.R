@@ -21,7 +21,7 @@
 #   largest    the largest number that comes back whole
 #   widest     how many bytes a text can have
 #   label      how many bytes the label of a code can have
-#   title      cuts the label of a variable to what it can hold
+#   title      cuts the label of a variable to what it can hold; what has none holds no such labels
 #   codes      the types that labelled codes can have, where a factor is written as such
 #   csv_sep    the separator, where the extension tells it
 #   asks       the person confirms how the file is written
@@ -101,7 +101,7 @@ file_formats <- function() {
     ),
     FEATHER = list(
       package = "arrow", since = safe_arrow, read = function(file, choices) read_with("arrow::read_feather", file),
-      write = function(data, file, ...) arrow::write_feather(data, file), exact = TRUE, unique = TRUE
+      write = function(data, file, ...) arrow::write_feather(data, file), exact = TRUE, unique = TRUE, title = identity
     ),
     FST = list(
       package = "fst", read = function(file, choices) read_with("fst::read_fst", file), write = write_fst,
