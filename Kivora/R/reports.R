@@ -49,7 +49,9 @@ lacking_objects <- function(home) {
       lacking <<- union(lacking, names)
     },
     # Whether a problem comes from that alone.
-    explain = function(problem) any(endsWith(conditionMessage(problem), sprintf("object '%s' not found", lacking)))
+    explain = function(problem) {
+      any(problem$dataset %in% lacking, endsWith(conditionMessage(problem), sprintf("object '%s' not found", lacking)))
+    }
   )
 }
 
@@ -60,17 +62,20 @@ lacking_objects <- function(home) {
 #' KivoGoOnAfterErrors()
 KivoGoOnAfterErrors <- function() {
   evaluate <- knitr::knit_hooks$get("evaluate")
+  lacking <- lacking_objects(knitr::knit_global())
   knitr::opts_chunk$set(error = 0L)
-  knitr::knit_hooks$set(evaluate = function(..., envir, output_handler) {
-    lacking <- lacking_objects(envir)
+  knitr::knit_hooks$set(evaluate = function(..., output_handler) {
     code <- NULL
     output_handler$source <- function(source) {
       code <<- read_lines(source$src)
       source
     }
     output_handler$error <- function(problem) lacking$note(code)
-    shown <- evaluate(..., envir = envir, output_handler = output_handler)
-    Filter(function(part) !inherits(part, c("error", "warning")) || !lacking$explain(part), shown)
+    shown <- evaluate(..., output_handler = output_handler)
+    follows <- vapply(shown, function(part) inherits(part, c("error", "warning")) && lacking$explain(part), NA)
+    # One error says that something is missing.
+    follows[Position(function(part) inherits(part, "error"), shown, nomatch = 0)] <- FALSE
+    shown[!follows]
   })
 }
 
@@ -94,7 +99,11 @@ KivoCompareFigures <- function() {
   knitr::knit_hooks$set(
     # Charts are about the data as they are before the code runs.
     data = function(before, options) {
-      if (before) data <<- sum_data(variables_in(options$code))
+      if (before) {
+        variables <- variables_in(options$code)
+        # Where there are none, an error will say so.
+        data <<- if (length(variables)) sum_data(variables)
+      }
       NULL
     },
     chunk = function(x, options) {
