@@ -179,7 +179,8 @@ pair_answers <- function(counts) {
 # With Woolf's interval, where no count is 0; only for tables of two rows and columns.
 odds_ratio <- function(counts) {
   if (any(dim(counts) != 2)) return()
-  ratio <- counts[1] * counts[4] / (counts[2] * counts[3])
+  # Products of whole numbers would end at two billions.
+  ratio <- counts[1] / counts[2] * (counts[4] / counts[3])
   factor <- if (all(counts > 0)) exp(stats::qnorm(0.975) * sqrt(sum(1 / counts))) else NA
   cbind(`Odds ratio` = ratio, limits(ratio / factor, ratio * factor, 0.95))
 }

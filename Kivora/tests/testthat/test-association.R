@@ -37,6 +37,14 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   expect_error(KivoCrossTable(people, "Class", "Survived", NULL, "Freq"), "\"Freq\" has no value")
 })
 
+test_that("large counts have odds ratios, too", {
+  many <- data.frame(test = c(1, 1, 0, 0), truth = c(1, 0, 1, 0))[rep(1:4, c(50000, 49000, 48000, 51000)), ]
+  ratio <- 50000 * 51000 / (49000 * 48000)
+  expect_equal(KivoCrossTable(many, chisq = TRUE)[[3]][, "Odds ratio"], ratio)
+  skip_if_not_installed("epiR")
+  expect_equal(subset(KivoDiagnosticTest(many$test == 1, many$truth)[[2]], Statistic == "Diagnostic Odds Ratio")$est, ratio)
+})
+
 test_that("McNemar's test pairs the answers by what they say", {
   first <- rep(c("yes", "no", "yes", "no"), c(10, 5, 7, 9))
   second <- rep(c("yes", "no", "no", "yes"), c(10, 5, 7, 9))
