@@ -34,8 +34,10 @@ KivoAddLevels <- function(colNameOrIndex, newLevels, dataSetNameOrIndex, sorted 
 codes_of <- function(column) {
   codes <- attr(column, "codes", exact = TRUE)
   new <- levels(column)
-  is_renamed <- length(codes) && length(new) == length(codes) && !any(new[new != names(codes)] %in% names(codes))
-  if (is_renamed) names(codes) <- new
+  # The others name reasons for missing values.
+  groups <- which(!is.na(codes))
+  changed <- if (length(new) == length(groups)) new[new != names(codes)[groups]]
+  if (length(changed) && !any(changed %in% names(codes))) names(codes)[groups] <- new
   codes
 }
 
