@@ -1,5 +1,6 @@
 import './dialogs.css';
 import '../controls/controls.css';
+import '../controls/lists/lists.css';
 import '../controls/builders/builders.css';
 import '../controls/help.css';
 import type { DialogSource } from '../window/menu/record';
