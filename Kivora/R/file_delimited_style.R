@@ -15,7 +15,7 @@ are_headers <- function(fields, below = NULL) {
 
 # What the beginning of the file tells: its first record, and how it is written. Some programs announce the
 # separator in a line of its own, "sep=;". `chosen` is the person's choice of an encoding, if there was one.
-text_style <- function(file, chosen, separator = NULL) {
+text_style <- function(file, chosen) {
   start <- read_start(file)
   # Where its own encoding lacked a letter, the file has been in UTF-8 since.
   encoding <- find_utf16(start) %||% if (!is.null(chosen) && !all(validUTF8(readLines(file, warn = FALSE)))) chosen
@@ -27,7 +27,7 @@ text_style <- function(file, chosen, separator = NULL) {
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   end <- regmatches(text, regexpr("\r*\n|\r", text, perl = TRUE, useBytes = TRUE))
   eol <- c(end, "\n")[1]
-  lines <- unname(utils::head(split_records(text, eol, c(separators, separator)), 1000))
+  lines <- unname(utils::head(split_records(text, eol, separators), 1000))
   list(
     encoding = encoding, bom = bom, announced = if (length(announced)) substr(announced, 5, 5), eol = eol,
     first = as_utf8(toString(lines[1])), start = text, lines = lines
