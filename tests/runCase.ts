@@ -118,7 +118,10 @@ async function fillInAll(dialog: string, values: NonNullable<Case['values']>) {
   }
 }
 
-/** Whoever runs the code again, as in a report, must get the same figures. Jittered points tell the same anywhere. */
+/**
+ * Whoever runs the code again, as in a report, must get the same figures. Jittered points tell the same anywhere, and so do
+ * the names that the markup of numbers at risk gets by chance.
+ */
 const drawsNothing =
   '"It draws by chance and sets no seed." = identical(.Random.seed, { set.seed(1); .Random.seed })';
 
@@ -146,7 +149,7 @@ export async function runCase(dialog: string, { data = '', values = {}, holds }:
     .join('\n\n');
   const checks = [
     ...(holds ? [holds] : []),
-    ...(/seed|jitter/i.test(code + Object.keys(values)) ? [] : [drawsNothing]),
+    ...(/seed|jitter|risk\.table/i.test(code + Object.keys(values)) ? [] : [drawsNothing]),
   ];
   if (!errors.length)
     for (const check of checks)

@@ -1,5 +1,5 @@
 import { anyVariable, defineDialog, dstVariableList, r, srcVariableList } from '../base';
-import { casesOf } from '../base/results';
+import { casesOf, sameDraws } from '../base/results';
 
 export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
   id: 'reliabilityAnalysisMcDonaldsOmega',
@@ -18,7 +18,8 @@ export const reliabilityAnalysisMcDonaldsOmega = defineDialog({
       tvarbox1.length > 5
         ? [
             'a general factor behind all items, and 3 behind some of them.',
-            'psych::omega(items, nfactors = 3)',
+            // Newer versions try rotations from random starts.
+            `${sameDraws}\npsych::omega(items, nfactors = 3)`,
           ]
         : [
             'a single factor, as there are fewer than 6 items. Look at Omega Total.',
