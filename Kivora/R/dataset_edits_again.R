@@ -22,7 +22,7 @@ KivoRepeatEdits <- function(name, mark, edits) {
   }
   if (is.na(new)) {
     stop(
-      "These edits are left out, as they were made on other rows of \"", name, "\". ",
+      "These edits are left out, as \"", name, "\" has other rows or values than when they were made. ",
       "If you have saved it since, they are in it. If not, make them again where they belong.", call. = FALSE
     )
   }

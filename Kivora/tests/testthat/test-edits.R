@@ -197,7 +197,7 @@ test_that("edits are made again on the rows that they were made on, and on no ot
 
   put_dataset("people", replace(people, "name", list(c("Test", "Ann", "Zoe"))))
   note_remade("people", character())
-  expect_error(repeat_edits(), "other rows of \"people\"")
+  expect_error(repeat_edits(), "\"people\" has other rows")
   expect_identical(nrow(current("people")), 3L)
 })
 
