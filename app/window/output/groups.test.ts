@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { EditorView } from '@codemirror/view';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cellOf } from './codeCell';
 import { execute } from './execute';
 import { executeNotExecuted } from './executeNotExecuted';
@@ -14,6 +14,12 @@ vi.mock('../host', () => ({ send: vi.fn(async () => {}) }));
 beforeEach(() => {
   document.body.innerHTML = '<div id="outputTabSwitcher"></div><div id="outputTabs"></div>';
   document.getElementById('outputTabs')?.addEventListener('click', actOnClick);
+});
+
+// An editor goes on colouring its code in idle moments, when the test's page may be gone.
+afterEach(() => {
+  for (const editor of document.querySelectorAll<HTMLElement>('.cm-editor'))
+    EditorView.findFromDOM(editor)?.destroy();
 });
 
 /** What a dialog does for its commands. */
