@@ -39,7 +39,8 @@ write_csvy <- function(data, file, ...) {
 
 # By itself, fwrite() writes no more than 15 digits, and without quotes texts that would come back as something else.
 write_all_digits <- function(data, file, decimal = ".", sep = ",", ...) {
-  changes <- any(grepl(changes_bare, texts_in(data)))
+  # In a single column, any sign in the texts could be taken for the separator.
+  changes <- length(data) == 1 || any(grepl(changes_bare, texts_in(data)))
   by_hand <- vapply(data, function(column) has_more_digits(column) || changes && (is.character(column) || is.factor(column)), NA)
   data[by_hand] <- lapply(data[by_hand], written_texts, sep, decimal)
   if (changes) names(data) <- written_texts(names(data), sep)
@@ -50,7 +51,7 @@ write_all_digits <- function(data, file, decimal = ".", sep = ",", ...) {
 written_texts <- function(column, separator, decimal = ".") {
   texts <- if (has_more_digits(column)) texts_for_fread(column) else as_texts(column)
   if (is.numeric(column)) texts <- sub(".", decimal %||% ".", texts, fixed = TRUE)
-  has_sign <- grepl("[\"\r\n]", texts) | grepl(separator, texts, fixed = TRUE)
+  has_sign <- grepl(if (is.numeric(column)) "[\"\r\n]" else "[\"\r\n;,|\t]", texts) | grepl(separator, texts, fixed = TRUE)
   special <- which(has_sign | grepl(changes_bare, texts) | texts == "")
   replace(texts, special, paste0("\"", gsub("\"", "\"\"", texts[special], fixed = TRUE), "\""))
 }

@@ -91,6 +91,19 @@ test_that("a text file saved again changes in the changed places only", {
   }
 })
 
+test_that("the sentences of a single variable come back whole", {
+  answers <- c("good", "cheap; small", "fast; loud", "bad, dear", "ok")
+  local_dataset("survey", data.frame(answer = answers))
+  file <- withr::local_tempfile(fileext = ".csv")
+  KivosaveAsDataset(file, "CSV", dataSetNameOrIndex = "survey")
+  open_as("saved", file)
+  expect_equal(current("saved")$answer, answers)
+  KivoEditBlock(list(answer = c("red; round", "blue; flat")), 3:4, "saved")
+  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "saved")
+  open_as("again", file)
+  expect_equal(current("again"), current("saved"))
+})
+
 test_that("names of groups above the headers are pointed out", {
   open <- function(lines) {
     file <- withr::local_tempfile(fileext = ".csv", lines = lines)
