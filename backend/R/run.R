@@ -40,6 +40,8 @@ run_expressions <- function(code, output, of_group = FALSE) {
       next
     }
     if (i > last_addition && starts_page()) output$show_pictures()
+    # Scripts made for R alone may have chosen a file for all plots.
+    options(device = open_device)
     output$begin(code$texts[i])
     # What could not be made is not there to be removed either.
     if (length(failed) && is_call_of(expression, "rm")) expression <- call("suppressWarnings", expression)
