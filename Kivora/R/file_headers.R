@@ -6,7 +6,8 @@ file_headers <- function(name) {
   headers <- setNames(nm = names(data))
   known <- attr(data, "headers", exact = TRUE)
   headers[intersect(names(known), names(data))] <- known[intersect(names(known), names(data))]
-  headers
+  # Of two variables with one header, the first would come back under the name of the other once they have changed places.
+  ifelse(valid_names(headers) == names(data), headers, names(data))
 }
 
 fit_names <- function(headers, names, format) {

@@ -91,6 +91,17 @@ test_that("a text file saved again changes in the changed places only", {
   }
 })
 
+test_that("variables with the same header keep their names when they change places", {
+  file <- withr::local_tempfile(fileext = ".csv", lines = c("id,score,score", "1,10,20"))
+  open_as("games", file)
+  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "games")
+  expect_equal(readLines(file)[1], "id,score,score")
+  remake("games", current("games")[c("id", "score.1", "score")])
+  KivosaveDataset(file, "CSV", dataSetNameOrIndex = "games")
+  open_as("again", file)
+  expect_equal(current("again")$score, 10)
+})
+
 test_that("the sentences of a single variable come back whole", {
   answers <- c("good", "cheap; small", "fast; loud", "bad, dear", "ok")
   local_dataset("survey", data.frame(answer = answers))
