@@ -111,7 +111,7 @@ trim_texts <- function(cells) {
 }
 
 cell_label <- function(value) {
-  if (is.na(value)) "" else if (is.object(value)) moment_texts(value) else as_texts(value)
+  if (is.na(value)) "" else if (inherits(value, "POSIXct")) moment_texts(value) else as_texts(value)
 }
 
 join_cells <- function(cells) {

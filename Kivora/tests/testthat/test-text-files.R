@@ -91,6 +91,11 @@ test_that("a text file saved again changes in the changed places only", {
   }
 })
 
+test_that("long numbers can stand below the names that R makes up", {
+  open_as("table", withr::local_tempfile(fileext = ".txt", lines = c("V1,V2", "5000000000,2", "7,3")))
+  expect_equal(current("table"), data.frame(V1 = c(5e9, 7), V2 = 2:3))
+})
+
 test_that("variables with the same header keep their names when they change places", {
   file <- withr::local_tempfile(fileext = ".csv", lines = c("id,score,score", "1,10,20"))
   open_as("games", file)
