@@ -28,14 +28,16 @@ without_endless <- function(intervals, model) {
 }
 
 endless_note <- function(terms) {
-  if (length(terms)) paste("As some outcomes are certain, only an analysis of deviance can test:", toString(terms))
+  if (length(terms)) {
+    paste("As some outcomes are certain, only an analysis of deviance by likelihood ratios (LR) can test:", toString(terms))
+  }
 }
 
 #' Say which terms only an analysis of deviance can test
 #'
 #' Where all rows of a group have the same outcome, the best coefficient is infinite. Its standard error and p-value would
 #' mean nothing, and so are missing in summaries of the model. Gives a note, or nothing.
-#' @param model a generalized linear model, or what [KivoRefine()] has made of an ordinal or multinomial one
+#' @param model a generalized linear or Cox model, or what [KivoRefine()] has made of an ordinal or multinomial one
 #' @examples
 #' answers <- data.frame(group = rep(c("a", "b"), c(30, 3)), pain = ordered(c(rep(1:3, 10), 1, 1, 1)))
 #' KivoEndlessNote(KivoRefine(MASS::polr(pain ~ group, answers, Hess = TRUE)))

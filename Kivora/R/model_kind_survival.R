@@ -21,7 +21,28 @@ refine.coxph <- function(model) {
   variances <- model$var[known, known, drop = FALSE]
   z <- model$coefficients[known] / sqrt(diag(variances))
   model$wald.test <- c(z %*% solve(stats::cov2cor(variances), z))
+  endless <- endless_terms(model)
+  if (!length(endless)) return(model)
+  model$wald.test <- NA_real_
+  model$refined <- list(endless = endless)
+  class(model) <- union("KivoRefined", class(model))
   model
+}
+
+# One more step, from where the fit has given up. Its dataset may hold something else by now, or be gone; only to the same
+# rows do the same coefficients fit as well as before.
+endless_terms.coxph <- function(model) {
+  if (inherits(model, c("coxph.penal", "coxph.null"))) return()
+  call <- stats::update(model, evaluate = FALSE)
+  call$formula <- stats::formula(model)
+  call$init <- replace(model$coefficients, is.na(model$coefficients), 0)
+  call$control <- survival::coxph.control(iter.max = 1)
+  further <- tryCatch(suppressWarnings(eval(call, environment(call$formula))), error = function(error) NULL)
+  if (!isTRUE(all.equal(further$loglik[1], model$loglik[2]))) return()
+  variances <- function(model) diag(model$naive.var %||% model$var)
+  # Further out, survival may take what is left of a variance for nothing.
+  rise <- variances(further) / variances(model)
+  names(model$coefficients)[which(rise > 1.2^2 | rise == 0)]
 }
 
 rows_used.coxph <- function(model) model$n

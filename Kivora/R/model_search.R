@@ -38,20 +38,26 @@ update.KivoRefined <- function(object, ..., evaluate = TRUE) {
   if (evaluate) eval(call, parent.frame()) else call
 }
 
-vcov.KivoRefined <- function(object, ...) object$refined$variances
+# Cox models are not fitted again, and have their own.
+vcov.KivoRefined <- function(object, ...) object$refined$variances %||% NextMethod()
 
 # What endless coefficients have for a standard error would pass for proof, or for chance.
 summary.KivoRefined <- function(object, ...) {
   summary <- NextMethod()
   endless <- rownames(vcov(object)) %in% endless_terms(object)
   if (inherits(object, "polr")) summary$coefficients[endless, -1] <- NA
+  else if (inherits(object, "coxph")) {
+    # In front stand the coefficients and the hazard ratios.
+    summary$coefficients[endless, -(1:2)] <- NA
+    summary$conf.int[endless, 3:4] <- NA
+  }
   else summary$standard.errors[matrix(endless, ncol = length(object$vcoefnames), byrow = TRUE)] <- NA
   summary
 }
 
 # Ordinal models have intervals from how much worse they fit with other coefficients; R searches for these the same way.
 confint.KivoRefined <- function(object, parm, level = 0.95, ...) {
-  if (inherits(object, "multinom")) return(without_endless(NextMethod(), object))
+  if (!inherits(object, "polr")) return(without_endless(NextMethod(), object))
   fit <- object$refined$fit
   # The search fails where it has no end.
   intervals <- tryCatch(

@@ -124,10 +124,11 @@ KivoCoxZph <- function(model, ...) {
 #' library(survival)
 #' KivoCoxFit(coxph(Surv(time, status) ~ age + sex, lung))
 KivoCoxFit <- function(model) {
-  fit <- Filter(Negate(is.na), broom::glance(model))
+  fit <- broom::glance(model)
   # Of such models, R itself takes the events for observations, and rounds one test.
   fit$nobs <- fit$n
   fit$statistic.wald <- model$wald.test
+  fit <- Filter(Negate(is.na), fit)
   tests <- c(log = ", likelihood ratio test", sc = ", score test", wald = ", Wald test")
   for (test in names(tests)) names(fit) <- sub(paste0("\\.", test, "$"), tests[[test]], names(fit))
   cbind(Value = as.list(fit))

@@ -7,7 +7,7 @@
 KivoEndlessNote(model)
 }
 \arguments{
-\item{model}{a generalized linear model, or what \code{\link[=KivoRefine]{KivoRefine()}} has made of an ordinal or multinomial one}
+\item{model}{a generalized linear or Cox model, or what \code{\link[=KivoRefine]{KivoRefine()}} has made of an ordinal or multinomial one}
 }
 \description{
 Where all rows of a group have the same outcome, the best coefficient is infinite. Its standard error and p-value would

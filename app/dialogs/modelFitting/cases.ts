@@ -75,10 +75,7 @@ export const cases: Cases = {
       data: `arms <- data.frame(
         arm = rep(c("a", "b", "c"), each = 10), ill = rep(c(1, 0, 1, 0, 0), c(6, 4, 5, 5, 10)))`,
       values: { dependent: 'ill', independent: ['arm'] },
-      shows: [
-        'only an analysis of deviance can test: armc',
-        'armb 0.6667 0.1070 3.9282 armc 2.1207e-09 NA NA',
-      ],
+      shows: ['can test: armc', 'armb 0.6667 0.1070 3.9282 armc 2.1207e-09 NA NA'],
     },
   ],
   logisticRegressionFormula: [

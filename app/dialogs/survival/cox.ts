@@ -76,7 +76,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
     ...refineModel(model),
     'Its tests, coefficients and hazard ratios': [
       showTable(`KivoCoxFit(${model})`, `Cox Model Summary for Surv(${timevar},${eventvar})`),
-      showTable(`broom::tidy(${model}, conf.int = TRUE)`, 'Parameter Estimates'),
+      showTable(`broom::tidy(${model}, conf.int = TRUE)`, 'Parameter Estimates', `KivoEndlessNote(${model})`),
       showTable(
         `broom::tidy(${model}, exponentiate = TRUE, conf.int = TRUE)`,
         'Hazard Ratios (HR) and 95% Confidence Intervals',
@@ -88,6 +88,7 @@ export function fitCoxModel(chosen: Chosen, terms: string, context: Context): st
           showTable(
             rCall('car::Anova', model, { type: 2, 'test.statistic': rString(chosen.devtype) }),
             'Analysis of Deviance (Type II)',
+            when(chosen.devtype === 'Wald', `KivoEndlessNote(${model})`),
           ),
         ]
       : [],
