@@ -112,8 +112,8 @@ function installOthers({ browser, forTests }) {
 /** @param {string[]} [asRoot] */
 function offeredByApt(asRoot) {
   try {
-    // A fresh machine has no lists yet, and old lists lead to old browsers, or nowhere.
-    if (asRoot) run('read the package lists', [...asRoot, 'apt-get', 'update']);
+    // A fresh machine has no lists yet, and old lists lead to old browsers, or nowhere. Now and then, apt waits for ever.
+    if (asRoot) run('read the package lists', [...asRoot, 'apt-get', 'update'], { minutes: 10 });
   } catch (error) {
     // One source out of reach is no reason to do without the others.
     console.log(String(error));

@@ -44,15 +44,16 @@ export class SetUpError extends Error {}
  * person is to see how it goes on.
  * @param {string} purpose Ends the sentence "Can't …".
  * @param {string[]} command
- * @param {{ variables?: NodeJS.ProcessEnv, shown?: boolean }} [options]
+ * @param {{ variables?: NodeJS.ProcessEnv, shown?: boolean, minutes?: number }} [options] It may take so many minutes.
  */
-export function run(purpose, [program = '', ...rest], { variables = {}, shown = false } = {}) {
+export function run(purpose, [program = '', ...rest], { variables = {}, shown = false, minutes } = {}) {
   const inView = shown && terminal.isTTY;
   const { status, signal, stdout, stderr, error } = spawnSync(program, rest, {
     cwd: project,
     env: { ...env, ...variables },
     encoding: 'utf8',
     maxBuffer: 1 << 28,
+    timeout: minutes && minutes * 60_000,
     stdio: inView ? 'inherit' : ['inherit', 'pipe', 'pipe'],
     // npm is a script there.
     shell: platform === 'win32' && program === 'npm',
