@@ -108,6 +108,7 @@ export const cases: Cases = {
 
   sample: [
     { data: 'mtcars', values: { dsname: 'half', percentage: 50 }, makes: { half: [16, 11] } },
+    { data: 'mtcars', values: { dsname: 'half', percentage: '' }, fails: 'proceed: "Enter the percentage"' },
     {
       data: 'mtcars',
       values: { grp1: 'TRUE', rdgrp: 'sampleNoOfRows', size: 40, chk2: true, textn: 'am * wt', seed: '' },
