@@ -66,6 +66,8 @@ describe('R text gives its items in the order in which they arise', () => {
       ['error: Error: one\ntwo', expect.stringMatching(/^error: .*argument/), 'text: [1] 3'],
     ],
     ['1 +', [expect.stringMatching(/^error: Syntax error in line 2, column 0/)]],
+    ['cat(“a”)', [expect.stringMatching(/^error: Syntax error in line 1.* “ .* Type " in its place/s)]],
+    ['x <- 3\n5 − x', [expect.stringMatching(/line 2.* − .* Type - in its place/s)]],
     ['cat("never\\n")\na b', [expect.stringMatching(/^error: Syntax error in line 2, column 3/)]],
 
     ['plot(1)\nabline(h = 1)', ['svg']],

@@ -8,7 +8,7 @@ read_rules <- function(text) {
   }
   rules <- tryCatch(
     parse(text = gsub("\\belse(?=\\s*=)", "`else`", text, perl = TRUE), keep.source = FALSE),
-    error = function(e) refuse("The rules can't be read: ", sub("^<text>:", "", conditionMessage(e)))
+    error = function(e) refuse("The rules can't be read: ", syntax_words(e))
   )
   lapply(rules, function(rule) {
     if (!is.call(rule) || !identical(rule[[1]], quote(`=`))) refuse("This rule lacks its new value: ", deparse1(rule))

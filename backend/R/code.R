@@ -73,5 +73,5 @@ read_until_error <- function(text) {
 }
 
 syntax_problem <- function(problem) {
-  sub("^<text>:(\\d+):(\\d+): ", "Syntax error in line \\1, column \\2: ", conditionMessage(problem))
+  sub("^(\\d+):(\\d+): ", "Syntax error in line \\1, column \\2: ", syntax_words(problem))
 }

@@ -1,0 +1,22 @@
+# What is typed for letters that R can't read. Word processors and PDFs write them in its place.
+typed_for <- c(
+  "\"" = "[\u201c\u201d\u201e\u00ab\u00bb\u2033]",
+  "'" = "[\u2018\u2019\u201a\u00b4\u2032]",
+  "-" = "[\u2010-\u2015\u2212]",
+  "*" = "[\u00d7\u00b7\u22c5]",
+  "/" = "\u00f7",
+  "<=" = "\u2264",
+  ">=" = "\u2265",
+  "!=" = "\u2260",
+  "^2" = "\u00b2",
+  "^3" = "\u00b3"
+)
+
+# R's words for code that can't be read. They end with the line up to the place, and a sign below it.
+syntax_words <- function(problem) {
+  words <- sub("^<text>:", "", conditionMessage(problem))
+  letter <- regmatches(words, regexpr(".(?=\n *\\^$)", words, perl = TRUE))
+  instead <- names(typed_for)[vapply(typed_for, function(letters) any(grepl(letters, letter)), NA)]
+  if (!length(instead)) return(words)
+  paste0(words, "\nThe letter ", letter, " comes from a word processor or PDF. Type ", instead, " in its place.")
+}
