@@ -1,0 +1,21 @@
+#' Functions of earlier versions
+#'
+#' Documents that people have saved call these. Dialogs no longer write them: see [KivoBins()] and [KivoWilcoxTest()].
+#' @param values the values of the variable
+#' @param bins how many bins a histogram was to have
+#' @examples
+#' KivoBinWidth(mtcars$mpg, 9)
+#' answers <- rep(1:5, 20)
+#' KivoZeroLocation(wilcox.test(answers, mu = 3, conf.int = TRUE), answers)
+KivoBinWidth <- function(values, bins) {
+  if (length(unique(values[is.finite(values)])) > 1) diff(as.numeric(KivoBins(values, bins)))[1]
+}
+
+#' @rdname KivoBinWidth
+#' @param test what [wilcox.test()] gives, whose search for a location of 0 comes near without getting there
+KivoZeroLocation <- function(test, values) {
+  near <- 1e-8 * stats::sd(values, na.rm = TRUE)
+  found <- intersect(c("conf.int", "estimate"), names(test))
+  test[found] <- lapply(test[found], function(places) replace(places, which(abs(places) < near), 0))
+  test
+}
