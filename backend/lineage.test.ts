@@ -91,6 +91,21 @@ test('a dataset that code has made from something else is not saved to its old f
   expect(await backend.run(save)).not.toContainEqual(isOther);
 });
 
+test.each([
+  'data.table::setorder(ducks, grams)',
+  'heaviest <- function(data) data.table::setorder(data, grams)[2, ]\nheaviest(ducks)',
+  'data.table::set(ducks, 1L, "grams", 7L)',
+  'data.table::setnames(ducks, "grams", "weight")',
+])('what is changed where it is, as by %s, is to be saved, and no copy changes', async (change) => {
+  await open('ducks', 'grams\n5\n3\n');
+  await backend.run('copy <- ducks');
+  await backend.run(change);
+  expect(await backend.run('KivoUnsavedDatasets("ducks")\ncopy$grams')).toEqual([
+    'text: [1] "ducks"',
+    'text: [1] 5 3',
+  ]);
+});
+
 test('what a report reads from a file is in that file, unless reading has failed', async () => {
   const file = await open('fish', 'grams\n5\n');
   const read = async (path: string) => {

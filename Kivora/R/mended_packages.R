@@ -13,6 +13,7 @@
   when_loaded("rpart", refuse_endless_trees)
   when_loaded("randomForest", let_forests_stop)
   when_loaded("class", let_neighbors_stop)
+  when_loaded("data.table", sort_names_along)
   keep_small_figures()
 }
 
@@ -126,6 +127,18 @@ let_neighbors_stop <- function() {
       return(structure(unlist(found, use.names = FALSE), prob = shares))
     }
   })), "class")
+}
+
+# It sorts the values of a variable where they are, but not their names, which bear the reasons why some are missing (see
+# file_missing_kinds.R).
+sort_names_along <- function() {
+  sort_names <- function(columns, order) for (column in columns) {
+    if (!is.null(names(column))) data.table::setattr(column, "names", names(column)[order])
+  }
+  sort <- asNamespace("data.table")$setorderv
+  # `o` is the new order.
+  sorted <- bquote(on.exit(if (length(get0("o", inherits = FALSE))) .(sort_names)(x, o)))
+  replace_function("setorderv", preceded_by(sort, sorted), "data.table")
 }
 
 # R's summary() rounds its figures by the largest, which may be the number of missing values: small ones would read 0, and

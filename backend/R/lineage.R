@@ -8,11 +8,21 @@ objects_before <- function(expression, read) {
   names <- c(session$datasets, all.names(expression), names_made(expression), names_behind(read))
   # Only the file knows which objects it brings.
   if (is_call_of(expression, c("load", "source"))) names <- c(names, all_objects())
-  lapply(mget(unique(names), globalenv(), ifnotfound = list(NULL)), function(object) {
-    # data.table changes its frames where they are; this makes others of the same columns.
-    if (inherits(object, "data.table")) names(object) <- names(object)
-    object
-  })
+  before <- mget(unique(names), globalenv(), ifnotfound = list(NULL))
+  # What data.table changes where it is would change here, too, and in all that we know of the dataset.
+  if (any(in_place %in% words_run(expression))) {
+    for (name in Filter(is_dataset, intersect(read, names(before)))) put_dataset(name, data.table::copy(before[[name]]))
+  }
+  before
+}
+
+in_place <- grep("^set|^:=$|^let$", getNamespaceExports("data.table"), value = TRUE)
+
+# The names in an expression, and in the functions of people's own that it calls.
+words_run <- function(expression) {
+  names <- all.names(expression)
+  own <- Filter(is.function, mget(intersect(names, all_objects()), globalenv()))
+  c(names, unlist(lapply(own, function(called) all.names(body(called)))))
 }
 
 changed_since <- function(before) {
