@@ -87,6 +87,13 @@ describe('R text gives its items in the order in which they arise', () => {
     ['cat("{\\"type\\":\\"quit\\"}\\n")', ['text: {"type":"quit"}']],
     ['cat("10%\\r20%\\r30%\\n")', ['text: 30%']],
     ['system("cat")', []],
+    [
+      'system("exit 3", intern = TRUE)',
+      [
+        expect.stringMatching(/^warning: .*running command 'exit 3' had status 3/s),
+        expect.stringContaining('3'),
+      ],
+    ],
     ['nchar("\\\\") # größer 😀', ['text: [1] 1']],
 
     ['invisible(parallel::mclapply(1:2, function(i) { message("m"); plot(i) }))', ['text: m\nm']],
