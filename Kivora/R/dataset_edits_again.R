@@ -4,8 +4,9 @@
 #' Repeat edits of the grid in a report
 #'
 #' What was typed into the grid is meant for the rows that were there. `KivoRepeatEdits()` makes these edits again if
-#' the dataset begins with these rows, as they were before. `KivoMarkRows()` gives the mark that tells this.
-#' Where the file was saved with them, `KivoSavedWith()` says so.
+#' the dataset begins with these rows, as they were before. Where a few values have changed since, it leaves out the
+#' edits near these, and says so. `KivoMarkRows()` gives the mark that tells this. Where the file was saved with them,
+#' `KivoSavedWith()` says so.
 #' @param name the name of the dataset
 #' @param mark the mark of its rows
 #' @param edits the edits, in braces
@@ -16,39 +17,66 @@
 #' KivoRepeatEdits("flowers", mark, { KivoRemoveDatagridRow(0, "flowers") })
 KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
-  new <- rows_since(get_dataset(name), mark)
-  if (!new %in% 0 && mark %in% get_note(name, "done")) {
+  data <- get_dataset(name)
+  is_same <- same_parts(data, mark)
+  new <- nrow(data) - marked_rows(data, mark)
+  if ((new || !all(is_same)) && mark %in% get_note(name, "done")) {
     return(message("These edits are in \"", name, "\" already."))
   }
-  if (is.na(new)) {
+  # Where most is the same, a few values have been changed. Else, somebody else may stand in any row.
+  if (mean(is_same) <= 0.5) {
     stop(
       "These edits are left out, as \"", name, "\" has other rows or values than when they were made. ",
       "If you have saved it since, they are in it. If not, make them again where they belong.", call. = FALSE
     )
   }
   note_done(name, mark)
-  # As in the grid, one that does not fit stops no other.
+  is_known <- c(is_same[part_of_rows(nrow(data) - new, length(is_same))], logical(new), !new)
   home <- parent.frame()
   told <- utils::capture.output(for (edit in as.list(substitute(edits))[-1]) {
-    tryCatch(
-      {
-        if (new) check_known(max(0, eval(edit$rowindex)) + 1, nrow(get_dataset(name)) - new)
-        eval(edit, home)
-      },
-      error = function(problem) warning(conditionMessage(problem), call. = FALSE)
-    )
+    is_known <- edit_again(edit, name, is_known, home)
   })
   cat(keep_lines(told), sep = "\n")
   # Analyses of a sheet see it so.
   if (KivoProcessNewDataset(name)) KivoPutEmptyCellsBack(name)
 }
 
+# `is_known` tells of each row, and of what is below the last, whether it is the one that was there when the edit was made.
+# Gives the same for the next edit.
+edit_again <- function(edit, name, is_known, home) {
+  rows <- rows_edited(edit)
+  places <- pmin(rows, length(is_known))
+  if (!all(is_known[places])) {
+    warning(
+      "Row ", rows[!is_known[places]][1], " is no longer the one that was edited, or values near it have changed. So this ",
+      "is left out: ", deparse1(edit), call. = FALSE
+    )
+    # The rows below stand elsewhere then.
+    if (is_call_of(edit, moving_rows)) is_known[min(places):length(is_known)] <- FALSE
+    return(is_known)
+  }
+  before <- nrow(get_dataset(name))
+  # As in the grid, one that does not fit stops no other.
+  tryCatch(eval(edit, home), error = function(problem) warning(conditionMessage(problem), call. = FALSE))
+  added <- nrow(get_dataset(name)) - before
+  if (added < 0) is_known[-places] else append(is_known, rep(TRUE, max(0, added)), min(places, length(is_known)) - 1)
+}
+
+moving_rows <- c("KivoAddNewDatagridRowAR", "KivoRemoveDatagridRow")
+
+rows_edited <- function(edit) {
+  if (!is_call_of(edit, c("KivoEditDatagrid", "KivoEditBlock", moving_rows))) return()
+  eval(match.call(get(as.character(edit[[1]])), edit)$rowindex) + 1
+}
+
 blank_mark <- "blank"
 
 #' @rdname KivoRepeatEdits
+# Of a longer dataset, parts of the rows have marks of their own.
 KivoMarkRows <- function(name) {
   data <- get_dataset(name)
-  mark <- paste(c(rows_mark(data), if (length(data)) nrow(data)), collapse = "-")
+  marks <- paste(mark_parts(data, parts = max(1, min(8, nrow(data) %/% 5))), collapse = "")
+  mark <- paste(c(marks, if (length(data)) nrow(data)), collapse = "-")
   note_done(name, mark)
   mark
 }
@@ -57,7 +85,7 @@ KivoMarkRows <- function(name) {
 #' @param steps the marks of all that had been done to the dataset when its file was saved
 # The file may be another one by now.
 KivoSavedWith <- function(name, mark, steps) {
-  if (!is.na(rows_since(get_dataset(name), mark))) for (step in steps) note_done(name, step)
+  if (all(same_parts(get_dataset(name), mark))) for (step in steps) note_done(name, step)
 }
 
 # The code that opens a dataset, and knows what its file holds since it was saved.
@@ -69,29 +97,35 @@ saved_code <- function(name) {
   paste(c(KivoOpeningCode(name), unlist(lapply(Filter(length, calls), code_text))), collapse = "\n")
 }
 
-# How many rows the dataset has got below those with this mark; NA where these are others now. In older documents, a
-# mark doesn't tell how many there were.
-rows_since <- function(data, mark) {
-  parts <- strsplit(mark, "-")[[1]]
-  known <- utils::head(data, if (is.na(parts[2])) nrow(data) else as.numeric(parts[2]))
-  if (rows_mark(known) == parts[1]) nrow(data) - nrow(known) else NA
+# How many rows had this mark; others may have come below. In older documents, it doesn't tell.
+marked_rows <- function(data, mark) {
+  count <- strsplit(mark, "-")[[1]][2]
+  if (is.na(count)) nrow(data) else as.numeric(count)
 }
 
-# What was typed below the last row would land in other rows.
-check_known <- function(row, last) {
-  if (row > last) stop("Row ", row, " was typed below the others. It is left out, as another one is there now.")
+# Whether each part of the rows with this mark is as it was.
+same_parts <- function(data, mark) {
+  then <- strsplit(sub("-.*", "", mark), "(?<=.{8})", perl = TRUE)[[1]]
+  count <- marked_rows(data, mark)
+  if (count > nrow(data)) logical(length(then)) else mark_parts(data, count, length(then)) == then
 }
+
+part_of_rows <- function(rows, parts) ceiling(seq_len(rows) * parts / rows)
 
 # What is done to a dataset from when it was opened, or made anew.
 note_done <- function(name, step) set_note(name, "done", union(get_note(name, "done"), step))
 
-# For large datasets it looks at a part of them.
-rows_mark <- function(data) {
-  if (!length(data)) return(blank_mark)
-  some <- some_of(nrow(data), max(10, 2e5 %/% length(data)))
-  texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
-  file <- tempfile()
-  on.exit(unlink(file))
-  writeLines(c(nrow(data), texts), file, useBytes = TRUE)
-  substr(unname(tools::md5sum(file)), 1, 8)
+# For large datasets it looks at some of the rows.
+mark_parts <- function(data, count = nrow(data), parts = 1) {
+  if (!length(data)) return(rep(blank_mark, parts))
+  most <- max(10, 2e5 %/% length(data) %/% parts)
+  vapply(seq_len(parts), function(part) {
+    rows <- which(part_of_rows(count, parts) == part)
+    some <- rows[some_of(length(rows), most)]
+    texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
+    file <- tempfile()
+    on.exit(unlink(file))
+    writeLines(c(length(rows), texts), file, useBytes = TRUE)
+    substr(unname(tools::md5sum(file)), 1, 8)
+  }, "")
 }

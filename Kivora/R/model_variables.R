@@ -32,7 +32,7 @@ mark_for <- function(model, data) {
   own <- data[intersect(c(dependent_variables(model), independent_variables(model)), names(data))]
   plain <- vapply(own, function(column) is.atomic(column) && is.null(dim(column)), NA)
   own[plain] <- lapply(own[plain], function(column) column[order(column, method = "radix")])
-  rows_mark(own)
+  mark_parts(own)
 }
 
 #' Which variable a model predicts

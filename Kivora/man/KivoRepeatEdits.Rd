@@ -23,8 +23,9 @@ KivoSavedWith(name, mark, steps)
 }
 \description{
 What was typed into the grid is meant for the rows that were there. \code{KivoRepeatEdits()} makes these edits again if
-the dataset begins with these rows, as they were before. \code{KivoMarkRows()} gives the mark that tells this.
-Where the file was saved with them, \code{KivoSavedWith()} says so.
+the dataset begins with these rows, as they were before. Where a few values have changed since, it leaves out the
+edits near these, and says so. \code{KivoMarkRows()} gives the mark that tells this. Where the file was saved with them,
+\code{KivoSavedWith()} says so.
 }
 \examples{
 flowers <- iris

@@ -212,7 +212,7 @@ test_that("edits are made again where rows have come below, and leave these alon
       KivoEditDatagrid("day", "Tue", 1, "days")
       KivoEditBlock(list(sold = "9"), rowindex = 2, "days")
     }),
-    "Row 3 was typed below"
+    "Row 3 is no longer"
   )
   expect_identical(current("days"), data.frame(day = c("Mon", "Tue", "Wed"), sold = c(5, 3, 8)))
 
@@ -220,6 +220,34 @@ test_that("edits are made again where rows have come below, and leave these alon
   put_dataset("days", days)
   KivoRepeatEdits("days", sub("-.*", "", mark), { KivoEditDatagrid("day", "Tue", 1, "days") })
   expect_identical(current("days")$day, c("Mon", "Tue"))
+})
+
+test_that("where a few values of a file have changed, edits of other rows are made again", {
+  people <- data.frame(id = 1:40, weight = 60:99 + 0)
+  local_dataset("people", people)
+  mark <- KivoMarkRows("people")
+  repeat_edits <- function(data) {
+    put_dataset("people", data)
+    note_remade("people", character())
+    KivoRepeatEdits("people", mark, {
+      KivoEditDatagrid("weight", "1", rowindex = 2, "people")
+      KivoRemoveDatagridRow(rowindex = 9, "people")
+      KivoEditDatagrid("weight", "2", rowindex = 18, "people")
+      KivoEditDatagrid("weight", "3", 38, "people")
+    })
+    current("people")
+  }
+  edited <- replace(people, "weight", list(replace(people$weight, c(3, 20, 40), 1:3)))[-10, ]
+  expect_equal(repeat_edits(people), edited, ignore_attr = "row.names")
+  change <- function(row) replace(people, "weight", list(replace(people$weight, row, 0)))
+  expect_warning(other <- repeat_edits(change(39)), "Row 39 is no longer")
+  expect_equal(other$weight, replace(edited$weight, 38:39, c(0, 99)))
+  # Where a row stays, those below it stand elsewhere than when they were edited.
+  expect_warning(expect_warning(expect_warning(other <- repeat_edits(change(8)), "Row 10 "), "Row 19 "), "Row 39 ")
+  expect_equal(other$weight, replace(people$weight, c(3, 8), c(1, 0)))
+  for (others in list(people[c(40, 1:39), ], people[-1, ], transform(people, weight = weight + 1))) {
+    expect_error(repeat_edits(others), "other rows")
+  }
 })
 
 test_that("a report knows which edits its file was saved with", {
