@@ -40,11 +40,20 @@ read_start <- function(file) {
   on.exit(close(connection))
   start <- raw()
   while (length(part <- readBin(connection, "raw", max(1e6, length(start))))) {
+    if (!length(start)) check_text(part)
     start <- c(start, part)
     ends <- which(start == 0x0a | start == 0x0d)
     if (length(start) >= 1e6 && length(ends) > 10) return(utils::head(start, max(ends)))
   }
   start
+}
+
+# Films, pictures and packed files hold all the signs that no keyboard writes. In a text, a few may mark something.
+check_text <- function(start) {
+  if (!is.null(find_utf16(start))) return()
+  if (all(start == 0) || sum(as.raw(c(1:8, 14:25, 28:31)) %in% start) > 10) {
+    stop("The file holds no text, so its name may be wrong. If it is a workbook, let the name end in .xlsx or .xls.", call. = FALSE)
+  }
 }
 
 # fread() passes over a first line that is unlike the others without a word.

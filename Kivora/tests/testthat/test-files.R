@@ -345,6 +345,13 @@ test_that("a file that can't be read is reported, and leaves nothing behind", {
   writeBin(replace(bytes, length(bytes) - 6, !bytes[length(bytes) - 6]), frame)
   expect_match(open_as("damaged", frame)$openerrorsink$error, "is damaged")
 
+  # As the beginning of a film is, and a file that a power cut has left without its text.
+  film <- withr::local_tempfile(fileext = ".csv")
+  for (bytes in list(as.raw(0:255), raw(5000))) {
+    writeBin(bytes, film)
+    expect_match(open_as("film", film)$openerrorsink$error, "holds no text")
+  }
+
   # R says so in one way or the other.
   for (said in c("cannot allocate vector of size 7.5 Gb", "vector memory limit of 16.0 Gb reached, see mem.maxVSize()")) {
     expect_match(in_plain_words(simpleError(said)), "memory does not suffice")
