@@ -60,7 +60,7 @@ export async function exportOutput(pane: HTMLElement): Promise<'saved' | 'cancel
 
 /** The content of the file at `path`, in the form of its extension. */
 async function exportKvMarkdown(pane: HTMLElement, path: string): Promise<FileContent> {
-  const { name, extension } = reportFile(path);
+  const { folder, name, extension } = reportFile(path);
   if (extension === 'html') return { text: writeWebPage(await readTab(pane, 'page'), tableLooks()) };
   const groups = await readTab(pane, 'document');
   if (extension === 'rmd') {
@@ -74,7 +74,7 @@ async function exportKvMarkdown(pane: HTMLElement, path: string): Promise<FileCo
       width,
       libraryFolder: await send('libraryFolder'),
       settings: [...figureSettings(settings), factorSetting(settings)],
-      folder: path.slice(0, path.lastIndexOf('/') + 1),
+      folder,
     };
     return { text: writeRMarkdown(groups, name, origin) };
   }
