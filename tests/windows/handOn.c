@@ -3,14 +3,14 @@
 #include <windows.h>
 
 // That one hears of a Stop by itself.
-static BOOL WINAPI stay(DWORD event) { return event == CTRL_C_EVENT; }
+static BOOL WINAPI stay(DWORD event) { return event == CTRL_BREAK_EVENT; }
 
 int main() {
   wchar_t folder[MAX_PATH], command[32767];
   GetModuleFileNameW(NULL, folder, MAX_PATH);
   *wcsrchr(folder, L'\\') = 0;
   _snwprintf(command, 32767, L"node \"%ls\\handOn.mjs\" %ls", folder, GetCommandLineW());
-  // As R does: else nobody could interrupt it in a program that was started apart from its terminal.
+  // Where Ctrl+C is switched off, as in all that was started apart from a terminal, Wine gives out no Ctrl+Break either.
   SetConsoleCtrlHandler(NULL, FALSE);
   SetConsoleCtrlHandler(stay, TRUE);
   STARTUPINFOW start;

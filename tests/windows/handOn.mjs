@@ -12,7 +12,7 @@ const [, , program, ...parameters] = process.argv;
 send({ program, parameters, folder: process.cwd(), variables: process.env });
 process.stdin.on('data', (text) => send({ text: `${text}` }));
 process.stdin.on('end', () => send({ ended: true }));
-process.on('SIGINT', () => send({ signal: 'SIGINT' }));
+process.on('SIGBREAK', () => send({ signal: 'SIGINT' }));
 createInterface({ input: socket }).on('line', (line) => {
   const { stream, data, code } = JSON.parse(line);
   if (stream) writeSync(stream, Buffer.from(data, 'base64'));

@@ -1,13 +1,17 @@
-// Interrupts all programs in the console of another one.
+// Presses Ctrl+Break in the console of another program.
 #include <stdlib.h>
 #include <windows.h>
 
 int main(int count, char **given) {
   FreeConsole();
-  if (count < 2 || !AttachConsole(atoi(given[1]))) return 1;
-  SetConsoleCtrlHandler(NULL, TRUE);
-  // On Windows, 0 stands for them all; under Wine, only for those that were started together with this one.
+  if (count != 2 || !AttachConsole(atoi(given[1]))) return 1;
+  // Wine lacks this key. So here begins in each program there what Windows begins then.
+  LPTHREAD_START_ROUTINE hear = (void *)GetProcAddress(GetModuleHandleA("kernelbase"), "CtrlRoutine");
   DWORD programs[99], found = GetConsoleProcessList(programs, 99);
-  while (found--) GenerateConsoleCtrlEvent(CTRL_C_EVENT, programs[found]);
+  while (found--) {
+    if (programs[found] == GetCurrentProcessId()) continue;
+    HANDLE program = OpenProcess(PROCESS_ALL_ACCESS, FALSE, programs[found]);
+    CreateRemoteThread(program, NULL, 0, hear, (void *)CTRL_BREAK_EVENT, 0, NULL);
+  }
   return 0;
 }
