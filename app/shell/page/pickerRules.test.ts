@@ -65,5 +65,16 @@ test.each([
   ['save', 'nowhere', 'The folder of "x" does not exist.'],
   ['folder', 'file', 'There is no folder "x" here.'],
 ] as const)('a picker that is to %s something takes what is %s, or says why not', (kind, found, problem) => {
-  expect(objection(kind, found, 'x')).toBe(problem);
+  expect(objection(kind, { kind: found, path: '/x' }, 'x')).toBe(problem);
+});
+
+test.each([
+  ['C:\\sales.2027.csv', true],
+  ['C:\\all: new.csv', false],
+  ['C:\\why?.csv', false],
+  ['C:\\report.', false],
+  ['C:\\con.csv', false],
+  ['/why?.csv', true],
+])('whether %s may be saved: %s', (path, may) => {
+  expect(objection('save', { kind: 'free', path }, 'x') === undefined).toBe(may);
 });

@@ -57,9 +57,22 @@ export function retyped(name: string, filters: FileFilter[], chosen: FileFilter)
   return savedName(name.slice(0, -typed.length - 1), filters, chosen);
 }
 
+/** Under some of these names, Windows would write elsewhere what is saved. */
+const refusedByWindows = /[<>:"|?*]|[. ]$|^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
+
 /** Why a picker can't take what was typed; nothing where it can. */
-export function objection(kind: Picker['kind'], found: FoundPath['kind'], typed: string): string | undefined {
+export function objection(
+  kind: Picker['kind'],
+  { kind: found, path }: FoundPath,
+  typed: string,
+): string | undefined {
   if (found === 'nowhere') return `The folder of "${typed}" does not exist.`;
+  if (
+    kind === 'save' &&
+    !path.startsWith('/') &&
+    refusedByWindows.test(path.slice(path.lastIndexOf('\\') + 1))
+  )
+    return `Windows can't give a file the name "${typed}".`;
   if (kind === 'folder' && found !== 'folder') return `There is no folder "${typed}" here.`;
   if (kind === 'open' && found === 'free') return `There is no file "${typed}" here.`;
   return undefined;
