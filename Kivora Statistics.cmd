@@ -1,3 +1,3 @@
-@cd /d "%~dp0"
+@pushd "%~dp0"
 @call npm start
 @if errorlevel 1 pause

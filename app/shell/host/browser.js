@@ -15,10 +15,13 @@ function usualPlaces() {
       ['/', homedir()].map((place) => join(place, `Applications/${name}.app/Contents/MacOS/${name}`)),
     );
   if (platform === 'win32')
-    return [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].flatMap((root = '') => [
-      join(root, 'Google\\Chrome\\Application\\chrome.exe'),
-      join(root, 'Microsoft\\Edge\\Application\\msedge.exe'),
-    ]);
+    return [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA].flatMap((root = '') =>
+      [
+        'Google\\Chrome\\Application\\chrome',
+        'Microsoft\\Edge\\Application\\msedge',
+        'Chromium\\Application\\chrome',
+      ].map((name) => join(root, `${name}.exe`)),
+    );
   return ['/snap/bin/chromium'];
 }
 

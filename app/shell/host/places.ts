@@ -42,7 +42,7 @@ async function present(folders: string[]): Promise<string[]> {
 /** The tops of other drives. */
 async function drives(): Promise<string[]> {
   if (process.platform === 'win32')
-    return [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => `${letter}:\\`).filter(existsSync);
+    return present([...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => `${letter}:\\`));
   const { username } = userInfo();
   const above =
     process.platform === 'darwin' ? ['/Volumes'] : [`/media/${username}`, `/run/media/${username}`, '/mnt'];
