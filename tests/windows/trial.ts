@@ -8,10 +8,10 @@ import { gridOf } from '../grid';
 import { startWorkbench } from '../workbench';
 import { runRealR } from './realR';
 
-const root = process.argv[3] ?? '';
+const [root = '', project = ''] = process.argv.slice(3);
 await runRealR(root);
 // Node for Windows can't write into this system's pipes.
-const start = `cd ${root}/project
+const start = `cd '${project}'
   : >../said
   wine node.exe setup/start.js --serve >>../said 2>&1 &
   exec tail --pid=$! --lines=+1 --follow ../said`;
