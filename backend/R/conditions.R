@@ -111,6 +111,6 @@ explain_here <- function(message, code = NULL, failed = FALSE) {
   if (startsWith(message, "could not find function") && length(session$unusable)) {
     return(paste(session$unusable, collapse = ""))
   }
-  # The others tell what a dialog's data lack. Whoever types code may have meant anything.
-  if (!session$typed) explain(message, code, failed)
+  # Most others tell what a dialog's data lack. Whoever types code may have meant anything.
+  if (!session$typed || lacks_memory(message)) explain(message, code, failed)
 }

@@ -14,7 +14,8 @@ answer <- function(line) {
   word <- sub("\\s.*", "", line)
   request <- NULL
   attempt <- function(code) tryCatch(code, error = function(error) {
-    reply(request, type = "exception", message = paste0("Request ", word, ": ", words_of(error)))
+    words <- words_of(error)
+    reply(request, type = "exception", message = trimws(paste0("Request ", word, ": ", words, "\n", explain_here(words))))
   })
   attempt({
     forget_late_stop()
