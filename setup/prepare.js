@@ -39,10 +39,11 @@ function installNodePackages() {
   );
   if (whole) return;
   // The person's settings may leave some out, which would then be missing at every start.
-  const all = ['--include=dev', '--include=optional'];
+  const install = 'npm ci --no-audit --no-fund --include=dev --include=optional';
   changing('node_modules', () => {
     console.log('Installing the Node packages. This takes about a minute.');
-    run('install the Node packages', ['npm', 'ci', '--no-audit', '--no-fund', ...all]);
+    // On Windows, npm is a script, which needs a shell.
+    run('install the Node packages', [install], { shell: true });
   });
 }
 
@@ -113,7 +114,7 @@ function installOthers({ browser, forTests }) {
 function offeredByApt(asRoot) {
   try {
     // A fresh machine has no lists yet, and old lists lead to old browsers, or nowhere. Now and then, apt waits for ever.
-    if (asRoot) run('read the package lists', [...asRoot, 'apt-get', 'update'], { minutes: 10 });
+    if (asRoot) run('read the package lists', [...asRoot, 'apt-get', 'update'], { timeout: 600_000 });
   } catch (error) {
     // One source out of reach is no reason to do without the others.
     console.log(String(error));

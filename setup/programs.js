@@ -44,19 +44,17 @@ export class SetUpError extends Error {}
  * person is to see how it goes on.
  * @param {string} purpose Ends the sentence "Can't …".
  * @param {string[]} command
- * @param {{ variables?: NodeJS.ProcessEnv, shown?: boolean, minutes?: number }} [options] It may take so many minutes.
+ * @param {{ variables?: NodeJS.ProcessEnv, shown?: boolean, timeout?: number, shell?: boolean }} [options]
  */
-export function run(purpose, [program = '', ...rest], { variables = {}, shown = false, minutes } = {}) {
+export function run(purpose, [program = '', ...rest], { variables = {}, shown = false, ...more } = {}) {
   const inView = shown && terminal.isTTY;
   const { status, signal, stdout, stderr, error } = spawnSync(program, rest, {
+    ...more,
     cwd: project,
     env: { ...env, ...variables },
     encoding: 'utf8',
     maxBuffer: 1 << 28,
-    timeout: minutes && minutes * 60_000,
     stdio: inView ? 'inherit' : ['inherit', 'pipe', 'pipe'],
-    // npm is a script there.
-    shell: platform === 'win32' && program === 'npm',
   });
   if (status === 0) return stdout ?? '';
   // Ctrl+C is meant for the whole set-up.

@@ -98,8 +98,10 @@ process.on('uncaughtException', (error) => log.write({ message: `Unexpected: ${e
 shell.beforeQuit(async () => {
   usage.event({ category: 'app', action: 'close', title: '' });
   await workbench.session.stop();
+  // On Windows, R may still hold its files for a moment.
+  const removed = rm(ofThisRun, { recursive: true, maxRetries: 5 });
   // A disk that is full must not keep the program from ending.
-  await Promise.allSettled([constants.clear(), settings.saved, rm(ofThisRun, { recursive: true })]);
+  await Promise.allSettled([constants.clear(), settings.saved, removed]);
 });
 
 void noteThisRun();
@@ -112,7 +114,7 @@ if (unwritable) {
   void shell.showBox({ kind: 'warning', title: "Can't save the settings", message, buttons: ['OK'] });
 }
 if (production && !debug) {
-  await startChecks({
+  void startChecks({
     ...workbench,
     shell,
     settings,
