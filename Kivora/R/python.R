@@ -28,7 +28,8 @@ next_python_line <- function() {
 
 start_python <- function() {
   if (!is.null(python$process) && python$process$is_alive()) return(TRUE)
-  program <- Sys.which(c("python3", "python"))
+  # On Windows, "python3" may only lead to its shop.
+  program <- Sys.which(if (.Platform$OS.type == "windows") c("python", "python3") else c("python3", "python"))
   program <- program[nzchar(program)]
   if (!length(program)) return(FALSE)
   python$process <- processx::process$new(

@@ -104,17 +104,24 @@ def run(text):
             sys.modules["matplotlib.pyplot"].show = show_figures
 
 
+def on_stop(action):
+    # On Windows, a Stop in the workbench presses Ctrl+Break for all programs of R.
+    for name in ("SIGINT", "SIGBREAK"):
+        if hasattr(signal, name):
+            signal.signal(getattr(signal, name), action)
+
+
 def attempt(step, *arguments):
     """Does one step of a cell; what goes wrong with it, or is interrupted, ends nothing else."""
     try:
-        signal.signal(signal.SIGINT, signal.default_int_handler)
+        on_stop(signal.default_int_handler)
         step(*arguments)
     except SystemExit:
         pass
     except BaseException as error:
         return problem_text(error)
     finally:
-        signal.signal(signal.SIGINT, signal.SIG_IGN)
+        on_stop(signal.SIG_IGN)
 
 
 def problem_text(error):
