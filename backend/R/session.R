@@ -10,8 +10,10 @@ start_session <- function() {
   listen(tell_window)
   # It may be missing, or closed to whoever has started this in the name of another.
   try(setwd("~"), silent = TRUE)
-  # Texts sort as people expect, also in a locale that has no language.
-  if (sub("[.].*", "", Sys.getlocale("LC_COLLATE")) == "C") icuSetCollate(locale = "en")
+  # Texts sort as people expect, also in a locale that has no language. Reports ask for the name of that order, which on
+  # Windows it has only when it was set.
+  has_language <- sub("[.].*", "", Sys.getlocale("LC_COLLATE")) != "C"
+  icuSetCollate(locale = if (has_language) "default" else "en")
   prefer_own_library()
   set_options()
   replace_functions()

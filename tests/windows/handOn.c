@@ -10,7 +10,7 @@ int main() {
   GetModuleFileNameW(NULL, folder, MAX_PATH);
   *wcsrchr(folder, L'\\') = 0;
   _snwprintf(command, 32767, L"node \"%ls\\handOn.mjs\" %ls", folder, GetCommandLineW());
-  // Where Ctrl+C is switched off, as in all that was started apart from a terminal, Wine gives out no Ctrl+Break either.
+  // What was started apart from a terminal hears no Ctrl+C, and under Wine no Ctrl+Break either.
   SetConsoleCtrlHandler(NULL, FALSE);
   SetConsoleCtrlHandler(stay, TRUE);
   STARTUPINFOW start;

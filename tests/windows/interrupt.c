@@ -5,7 +5,7 @@
 int main(int count, char **given) {
   FreeConsole();
   if (count != 2 || !AttachConsole(atoi(given[1]))) return 1;
-  // Wine lacks this key. So here begins in each program there what Windows begins then.
+  // Wine lacks this key. As Windows does when it is pressed, this begins a thread in each program there.
   LPTHREAD_START_ROUTINE hear = (void *)GetProcAddress(GetModuleHandleA("kernelbase"), "CtrlRoutine");
   DWORD programs[99], found = GetConsoleProcessList(programs, 99);
   while (found--) {
