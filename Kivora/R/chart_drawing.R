@@ -10,6 +10,7 @@
 #' grid::grid.draw(KivoChartGrob(ggplot(iris, aes(Species, Petal.Length)) + geom_boxplot()))
 KivoChartGrob <- function(chart) {
   chart$layers <- lapply(chart$layers, compute_once)
+  chart$facet <- refuse_endless_panels(chart$facet)
   with_plain_numbers(draw_with_room(chart))
 }
 

@@ -246,3 +246,14 @@ test_that("names stand in the order of the numbers in them", {
   attr(doses, "codes") <- c(`10000U` = 1, `5000U` = 2)
   expect_equal(levels(KivoNaturalOrder(doses)), c("10000U", "5000U"))
 })
+
+test_that("a chart for thousands of values has no names for them, and no panels", {
+  withr::local_pdf(NULL)
+  codes <- data.frame(code = factor(1:600), count = 1:600)
+  bars <- ggplot2::ggplot(codes, ggplot2::aes(code, count, fill = code)) + ggplot2::geom_col()
+  expect_message(drawn <- KivoChartGrob(bars), "names of 600 values")
+  shown <- unlist(lapply(texts_of(drawn), `[[`, "label"))
+  expect_true("count" %in% shown)
+  expect_false("599" %in% shown)
+  expect_error(KivoChartGrob(bars + ggplot2::facet_wrap(~code)), "600 panels, for the values of: code")
+})
