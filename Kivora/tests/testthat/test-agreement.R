@@ -64,3 +64,12 @@ test_that("levels say in which order they count, unless that is plain", {
   expect_null(KivoOrderNote(table(c("no", "yes"), c("no", "yes"))))
   expect_match(KivoOrderNote(data.frame(grade = factor(1:10, c(1, 10, 2:9)))), "1 < 10 < 2")
 })
+
+test_that("intraclass correlations of very many things are exact", {
+  judges <- data.frame(a = c(9, 6, 8, 7, 10, 6), b = c(2, 1, 4, 1, 5, 2), c = c(5, 3, 6, 2, 6, 4), d = c(8, 2, 8, 6, 9, 7))
+  found <- function(ratings) KivoIntraclass(ratings)[[3]]["Single_fixed_raters", "ICC"]
+  # Both variances have grown alike.
+  expect_equal(found(judges[rep(1:6, 200), ]), found(judges), tolerance = 1e-10)
+  # As the analysis of variance has it; published as 0.71.
+  expect_equal(found(judges), 0.7148407, tolerance = 1e-7)
+})
