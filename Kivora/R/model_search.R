@@ -55,6 +55,15 @@ summary.KivoRefined <- function(object, ...) {
   summary
 }
 
+# Wald's tests of whole terms go by these standard errors, too; those by likelihood ratios don't.
+Anova.KivoRefined <- function(mod, ...) {
+  table <- NextMethod()
+  endless <- names(mod$coefficients) %in% endless_terms(mod)
+  unknown <- vapply(mod$assign[rownames(table)], function(columns) any(endless[columns]), NA)
+  if ("Chisq" %in% names(table)) table[unknown, c("Chisq", "Pr(>Chisq)")] <- NA
+  table
+}
+
 # Ordinal models have intervals from how much worse they fit with other coefficients; R searches for these the same way.
 confint.KivoRefined <- function(object, parm, level = 0.95, ...) {
   if (!inherits(object, "polr")) return(without_endless(NextMethod(), object))

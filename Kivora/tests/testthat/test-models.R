@@ -78,6 +78,8 @@ test_that("only coefficients without a bound are named", {
     suppressWarnings(survival::coxph(update(terms, survival::Surv((1:30 * 7) %% 31, ill) ~ .), arms))
   }
   expect_equal(endless_terms(hazards(~ arm + x)), "armc")
+  terms <- car::Anova(KivoRefine(hazards(~ arm + x)), test.statistic = "Wald")
+  expect_equal(is.na(terms$Chisq), c(TRUE, FALSE))
   by_arm <- hazards(~ relevel(arm, "c") + x)
   expect_equal(endless_terms(by_arm), names(coef(by_arm))[1:2])
   expect_length(endless_terms(hazards(~ x)), 0)
