@@ -40,9 +40,10 @@ number_cells <- function(values, digits, scientific, smallest = 10^(if (digits >
   if (whole) return(list(texts = texts, tails = tails))
   extreme <- if (scientific) which(sizes >= 1e10 & sizes < Inf | sizes > 0 & sizes < smallest)
   if (length(extreme)) {
-    powers <- formatC(values[extreme], digits = digits, format = "e")
-    texts[extreme] <- sub("e.*", "", powers)
-    tails[extreme] <- sub(".*e", "e", powers)
+    # Without decimals, 0.9 would read 9e-01.
+    powers <- sub("^(-?)(\\d)e-01$", "\\10.\\2", formatC(values[extreme], digits = digits, format = "e"))
+    texts[extreme] <- sub(if (digits) "e.*" else "[e.].*", "", powers)
+    tails[extreme] <- substring(powers, nchar(texts[extreme]) + 1)
   }
   # A fit of 0.99999 is not a perfect one, and odds that change by a factor of 1.00001 do change; 0.9999999996 is a 1 that
   # some search has come close to.

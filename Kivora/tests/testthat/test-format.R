@@ -123,6 +123,8 @@ test_that("numbers follow the settings", {
   expect_identical(rows()[1:2], c("12.346|<.001", "0.000|<.001"))
   set(decimal_digits = "0")
   expect_identical(rows()[c(1, 4)], c("12|<.01", "NA|0.50"))
+  set(scientific = TRUE)
+  expect_identical(shown_lines(data.frame(Cpk = c(-0.87, 1.33, 0.034)))[-1], c("-0.9", "1.3", "3e-02"))
 })
 
 test_that("a 0 that has gone through much computing reads 0, and a small number as it is", {
