@@ -70,7 +70,7 @@ has_two_levels <- function(column) {
 
 # The product of signs for each set of factors, given as rows of a 0-1 matrix.
 interaction_signs <- function(signs, sets) {
-  columns <- apply(sets > 0, 1, function(used) apply(signs[, used, drop = FALSE], 1, prod), simplify = FALSE)
+  columns <- apply(sets > 0, 1, function(used) Reduce(`*`, as.data.frame(signs[, used, drop = FALSE])), simplify = FALSE)
   do.call(cbind, columns)
 }
 

@@ -15,6 +15,7 @@
 KivoLossFunction <- function(data, variable, Delta, Y0, L0, size = NULL, output = "both", sub = "") {
   output <- match.arg(output, c("both", "plot", "text"))
   x <- data[[variable]]
+  if (!is.numeric(x)) stop("The measured variable must hold numbers.", call. = FALSE)
   x <- x[!is.na(x)]
   k <- L0 / Delta^2
   deviation <- mean((x - Y0)^2)

@@ -247,5 +247,10 @@ export const cases: Cases = {
       shows: ['4 16 0.1875 3 3000'],
       pictures: 1,
     },
+    {
+      data: 'bolts <- data.frame(width = factor(c(10, 10.5)))',
+      values: { independent: 'width' },
+      fails: 'must hold numbers',
+    },
   ],
 };
