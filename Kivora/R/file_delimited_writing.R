@@ -18,7 +18,11 @@ write_whole <- function(data, file, kept) {
   bom <- isTRUE(kept$bom)
   eol <- kept$eol %||% "\n"
   announced <- !is.null(kept$announced)
-  if (announced) writeLines(paste0(if (bom) "\ufeff", "sep=", separator), file, eol, useBytes = TRUE)
+  if (announced) {
+    connection <- open_text(file)
+    writeLines(paste0(if (bom) "\ufeff", "sep=", separator), connection, eol, useBytes = TRUE)
+    close(connection)
+  }
   write_all_digits(
     data, file, kept$delim %||% ".", sep = separator, eol = eol, append = announced, bom = bom && !announced,
     na = kept$missing %||% "", col.names = !isFALSE(kept$has_headers)

@@ -47,6 +47,7 @@ test_that("a text file saved again changes in the changed places only", {
     list("txt", "a\tb\n1.0\t2' x\n", edit("a", "7"), "a\tb\n7\t2' x\n"),
     list("txt", "id|a b|c\n1.0|5' x|5' x\n", edit("id", "7"), "id|a b|c\n7|5' x|5' x\n"),
     list("csv.gz", "a|b\n1.0|2\n", edit("b", "7"), "a|b\n1.0|7\n"),
+    list("csv.gz", "sep=;\na;b\n1;2\n", function(name) KivoRemoveVarRow("a", name), "sep=;\nb\n2\n"),
     # In quotes stands what would come back otherwise, and nothing else.
     list("csv", "a,b,c\n1,' x',0.1234567890123456\n2,y,\n", function(name) KivoRemoveVarRow("a", name),
       "b,c\n' x',0.1234567890123456\ny,\n"),
