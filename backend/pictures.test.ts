@@ -10,7 +10,7 @@ test('typed code can add to the last picture, a dialog begins a clean page', asy
   expect(await backend.run('par("mfrow")')).toEqual(['text: [1] 1 1']);
 });
 
-test.each(['x11()', 'options(device = "pdf")'])(
+test.each(['x11()', 'quartz()', 'options(device = "pdf")'])(
   'after %s, plots still stand in the results',
   async (code) => {
     expect(await backend.run(`${code}\nplot(1)`)).toEqual(['svg']);
