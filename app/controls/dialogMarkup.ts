@@ -2,7 +2,7 @@ import type { baseElement, DialogConfig } from './control';
 import { attributes, html, Markup } from './markup';
 
 /** What stands in a part of the page: controls, or their markup. */
-export type Stack = (string | Pick<baseElement, 'content'>)[];
+type Stack = (string | Pick<baseElement, 'content'>)[];
 
 /** The dialog's button in the ribbon. */
 export interface NavEntry {
