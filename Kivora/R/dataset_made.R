@@ -15,9 +15,17 @@ describe_made <- function(names, sources, computed = character()) {
     data <- get_dataset(name)
     if (is_known) data <- describe_columns(data, columns, sources, computed)
     if (length(headers)) data <- with_headers(data, headers[!duplicated(names(headers))])
-    # A data.table knows its own address, which a changed copy has lost.
-    put_dataset(name, if (inherits(data, "data.table")) data.table::setalloccol(data) else data)
+    put_dataset(name, if (inherits(data, "data.table")) renew_address(data) else data)
   }
+}
+
+# A data.table knows its own address, which a changed copy has lost. Renewing it takes the names off its variables, which
+# bear the reasons for missing values.
+renew_address <- function(data) {
+  names <- lapply(data, names)
+  data <- data.table::setalloccol(data)
+  for (i in which(lengths(names) > 0)) data.table::setattr(data[[i]], "names", names[[i]])
+  data
 }
 
 # `known` are the columns of the sources. An origin is such a column, together with where the rows stood beside it.
@@ -35,9 +43,13 @@ describe_columns <- function(data, known, sources, computed) {
   now <- some_of(nrow(data), min(200, max(20, 3e6 %/% max(1, vapply(sources, nrow, 0L)))))
   # Where some columns have kept their names, only these tell rows apart: the new ones may all have been made of one.
   has_kept <- names(data) %in% names(known)
-  telling <- columns[!names(columns) %in% computed & (has_kept | !any(has_kept))]
-  then <- rep(lapply(sources, trace_some, list2DF(telling, nrow(data)), now), lengths(sources))
-  origins <- Map(function(column, then) list(column = column, now = now, then = then), known, then)
+  telling <- list2DF(columns[!names(columns) %in% computed & (has_kept | !any(has_kept))], nrow(data))
+  origins <- unlist(lapply(sources, function(source) {
+    then <- trace_some(source, telling, now)
+    all <- NULL
+    trace_all <- function() all <<- all %||% trace_some(source, telling, seq_len(nrow(data)))
+    lapply(as.list(source), function(column) list(column = column, now = now, then = then, trace_all = trace_all))
+  }), recursive = FALSE)
   described <- origins[vapply(known, is_described, NA)]
   labels <- vapply(described, function(origin) label_of(origin$column), "")
   gone <- unname(described[!names(described) %in% names(columns)])

@@ -198,6 +198,10 @@ test_that("a kind of missing value goes with its row, also where nothing else te
   sorted <- data.table::setorder(data.table::copy(current("survey")), id)
   put_dataset("made", sorted["sex"])
   expect_equal(as.vector(saved_as_sav("made")$sex), c(8, 1, 0, 0, 1, 9))
+  # Its own tables can't bear reasons on factors.
+  put_dataset("made", current("survey"))
+  remake("made", data.table::setkey(data.table::as.data.table(current("made")), id))
+  expect_equal(as.vector(saved_as_sav("made")$sex), c(8, 1, 0, 0, 1, 9))
   # Both have no sex, so this one looks as it did.
   put_dataset("made", dplyr::slice(dplyr::select(current("survey"), sex), 3:4))
   remake("made", dplyr::slice(current("made"), 2:1))
