@@ -19,6 +19,7 @@ export async function checkEULAflag(shell: Shell, settings: Store, applicationFo
     });
     if (button === 'Agree' || button === 'Disagree') await settings.set({ applicflag: button === 'Agree' });
     if (button === 'Disagree') await shell.quit();
-    if (button === whole) await shell.openOutside(inFolder('Kivo_V10_Lic_Agreement.txt'));
+    // Whoever has no program for it still has to answer.
+    if (button === whole) await shell.openOutside(inFolder('Kivo_V10_Lic_Agreement.txt')).catch(() => {});
   }
 }
