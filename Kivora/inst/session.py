@@ -56,8 +56,9 @@ def show_text():
             os.ftruncate(printed.fileno(), 0)
             shown = 0
         if text:
-            # R's texts end at a zero.
-            send(type="text", message=text.replace(b"\0", b"").decode("utf-8", "replace"))
+            # R's texts end at a zero, and lines on Windows with two signs.
+            text = text.replace(b"\0", b"").replace(b"\r\n", b"\n")
+            send(type="text", message=text.decode("utf-8", "replace"))
 
 
 def follow(ended):
