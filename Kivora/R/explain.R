@@ -12,8 +12,9 @@ nothing_left <-
 
 # R says so in many ways, also where a result would have more values than R can count, and each package in its own.
 lacking_memory <- paste0(
-  "(not|n't|unable to|fail(ed|ure)?( to| in)?) (re)?-?alloc|allocation (error|failed)|bad_alloc|memory (exhausted|limit|alloc)|",
-  "(out of|insufficient|not enough) memory|2\\^31|negative length vectors|long vectors|too many elements|not an integer `NA`"
+  "(not|n't|unable to|fail(ed|ure)?( to| in)?) (re)?-?alloc|allocation (error|failed)|bad_alloc|",
+  "memory (exhausted|limit|alloc)|(out of|insufficient|not enough) memory|workspace required|",
+  "2\\^31|negative length vectors|long vectors|too many elements|vector size cannot be NA|not an integer `NA`"
 )
 
 lacks_memory <- function(message) grepl(lacking_memory, message, ignore.case = TRUE)

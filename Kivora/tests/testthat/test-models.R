@@ -278,3 +278,12 @@ test_that("limits of forecasts count the latest error whole, and seasons in thei
   model$gamma <- 0
   expect_equal(errors[1:13] > multiplicative_errors(model, 13), rep(c(FALSE, TRUE), c(12, 1)))
 })
+
+test_that("loess() finds the line through many points, and its errors", {
+  x <- seq(0, 1, length.out = 50000)
+  fit <- loess(y ~ x, data.frame(x, y = x + 0.1 * sin(1:50000)))
+  line <- predict(fit, data.frame(x = c(0.2, 0.8)), se = TRUE)
+  expect_equal(unname(line$fit), c(0.2, 0.8), tolerance = 0.001)
+  # That of the mean of all points is 0.0003.
+  expect_true(all(line$se.fit > 0.0003 & line$se.fit < 0.002))
+})
