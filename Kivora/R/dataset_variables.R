@@ -50,6 +50,10 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
     # Dates are still dates when their texts are written.
     values <- sort(column[!duplicated(column)])
     codes <- attr(column, "codes", exact = TRUE)
+    # It was a factor before, and gets its levels back.
+    if (is.character(column) && is.numeric(codes)) {
+      return(structure(factor(column, union(names(codes)[!is.na(codes)], values)), codes = codes))
+    }
     places <- match(as.vector(column), as.vector(values))
     structure(factor(places, seq_along(values), label_codes(values, codes)), codes = codes)
   })
@@ -62,7 +66,9 @@ KivoMakeMultiColumnFactor <- function(colNames = c(), dataSetNameOrIndex) {
 
 #' @rdname KivoEditDatagrid
 KivoMakeColumnString <- function(colNameOrIndex, dataSetNameOrIndex) {
-  convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) cell_texts(column))
+  convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
+    structure(cell_texts(column), codes = if (is.factor(column)) codes_of(column))
+  })
 }
 
 #' @rdname KivoEditDatagrid

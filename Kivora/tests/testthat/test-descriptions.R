@@ -138,6 +138,17 @@ test_that("codes go with answers that were turned round, and only with these, al
   }
 })
 
+test_that("a factor that was made a text for a while has its codes and their order again", {
+  open_survey()
+  before <- current("survey")
+  for (name in c("sex", "ward")) {
+    KivoMakeColumnString(name, "survey")
+    KivoMakeColumnFactor(name, "survey")
+  }
+  expect_identical(levels(current("survey")$ward), levels(before$ward))
+  expect_identical(lapply(saved_as_sav("survey")[c("sex", "ward")], as.vector), list(sex = c(0, 1, 9, 8, 1, 0), ward = c(30, 10, 20, 10, 30, 20)))
+})
+
 test_that("answers to several questions keep their codes in one variable, and in several again", {
   scale <- structure(factor(c("no", "yes"), c("no", "yes")), codes = c(no = 5, yes = 7))
   wide <- data.frame(id = 1:2, before = structure(scale, label = "Before"), after = structure(scale, label = "After"))

@@ -134,11 +134,14 @@ test_that("a value that is missing for some and valid for others stays valid", {
 test_that("a new group does not take the place of a reason for missing values", {
   file <- withr::local_tempfile(fileext = ".dta")
   refused <- haven::tagged_na("a")
-  haven::write_dta(data.frame(answer = haven::labelled(c(1, 2, refused), c(yes = 1, no = 2, refused = refused))), file)
+  answer <- haven::labelled(c(1, 2, refused), c(yes = 1, no = 2, refused = refused))
+  haven::write_dta(data.frame(answer, income = c(5, 2.5, refused)), file)
   open_as("survey", file)
+  KivoMakeColumnFactor("income", "survey")
   KivoAddLevels("answer", "perhaps", "survey")
   KivoEditDatagrid("answer", "perhaps", rowindex = 0, dataSetNameOrIndex = "survey")
   KivosaveDataset(file, "DTA", dataSetNameOrIndex = "survey")
+  expect_equal(haven::na_tag(haven::read_dta(file)$income), c(NA, NA, "a"))
   saved <- haven::read_dta(file)$answer
   expect_equal(as.vector(saved), c(3, 2, NA))
   expect_setequal(names(attr(saved, "labels")), c("yes", "no", "refused", "perhaps"))
