@@ -18,13 +18,13 @@ KivoIntraclass <- function(ratings, conf.level = 0.95, details = FALSE) {
   find <- if (anyNA(ratings)) psych::ICC else exact
   icc <- suppressMessages(find(ratings, alpha = 1 - conf.level, lmer = anyNA(ratings)))
   names(icc$results)[6] <- "p.value"
-  if (anyNA(ratings)) icc$results[c("F", "df1", "df2", "p.value")] <- compare_things(ratings)[c(1, 2, 2, 1, 2, 2), ]
+  if (anyNA(ratings)) {
+    icc$results[c("F", "df1", "df2", "p.value")] <- compare_things(ratings)[c(1, 2, 2, 1, 2, 2), ]
+    icc$results[7:8] <- limits_with_gaps(ratings, icc$results, icc$lme$variance, conf.level)
+  }
   tables <- list(
     data.frame(Rater.Variables = colnames(ratings)), data.frame(Obs = icc$n.obs, Raters = icc$n.judge),
-    with_note(icc$results, if (anyNA(ratings)) c(
-      "Estimated by a mixed model, as ratings are missing.",
-      "The confidence intervals count missing ratings, too, and so are too narrow."
-    ))
+    with_note(icc$results, if (anyNA(ratings)) "Estimated by a mixed model, as ratings are missing.")
   )
   title <- paste0("Intraclass Correlation Coefficients (CI level = ", conf.level, ")")
   names(tables) <- c("Rater Variables Used", "Sample Size", title)
@@ -73,4 +73,29 @@ compare_things <- function(ratings) {
   own <- c(sum(away(y)^2), length(y) - things)
   same <- left(away(rater), c(away(y))) - c(0, things)
   rbind(test(left(matrix(1, length(y)), c(y)), own), test(left(rater, c(y)), same))
+}
+
+# psych counts missing ratings, too, and so finds intervals that are too narrow. These are the same where none are missing.
+# With gaps, things count as if each had so many ratings as is usual for groups of unequal size.
+limits_with_gaps <- function(ratings, results, variances, conf.level) {
+  things <- nrow(ratings)
+  raters <- ncol(ratings)
+  given <- rowSums(!is.na(ratings))
+  each <- (sum(given) - sum(given^2) / sum(given)) / (things - 1)
+  limits <- function(icc, df, by_raters = 0) {
+    f <- 1 + each * icc / (1 - icc)
+    chance <- (1 + conf.level) / 2
+    ends <- c(stats::qf(chance, things - 1, df), 1 / stats::qf(chance, df, things - 1))
+    (f - ends) / (f + ends * (each - 1 + by_raters))
+  }
+  # How sure the variance is that raters and chance add together, by Satterthwaite.
+  by_raters <- variances[2] / variances[3]
+  odds <- each * results$ICC[2] / (1 - results$ICC[2]) / things
+  parts <- c(odds * (1 + things * by_raters), 1 + odds * (things - 1))
+  df <- sum(parts)^2 / sum(parts^2 / c(raters - 1, results$df2[2]))
+  single <- rbind(
+    limits(results$ICC[1], results$df2[1]), limits(results$ICC[3], df, each * by_raters),
+    limits(results$ICC[3], results$df2[3])
+  )
+  as.data.frame(rbind(single, raters * single / (1 + (raters - 1) * single)))
 }

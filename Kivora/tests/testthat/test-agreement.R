@@ -73,3 +73,14 @@ test_that("intraclass correlations of very many things are exact", {
   # As the analysis of variance has it; published as 0.71.
   expect_equal(found(judges), 0.7148407, tolerance = 1e-7)
 })
+
+test_that("the intervals of intraclass correlations are those of psych, and wider where ratings are missing", {
+  judges <- data.frame(a = c(9, 6, 8, 7, 10, 6), b = c(2, 1, 4, 1, 5, 2), c = c(5, 3, 6, 2, 6, 4), d = c(8, 2, 8, 6, 9, 7))
+  limits <- function(icc, judges) unname(as.matrix(limits_with_gaps(judges, icc$results, icc$lme$variance, 0.95)))
+  icc <- suppressMessages(psych::ICC(judges))
+  expect_equal(limits(icc, judges), unname(as.matrix(icc$results[7:8])))
+  judges[cbind(1:6, c(1:4, 1:2))] <- NA
+  icc <- suppressMessages(psych::ICC(judges))
+  widths <- function(limits) limits[, 2] - limits[, 1]
+  expect_true(all(widths(as.matrix(KivoIntraclass(judges)[[3]][7:8])) > widths(icc$results[7:8])))
+})
