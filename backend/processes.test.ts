@@ -107,7 +107,7 @@ test.runIf(existsSync('/proc/meminfo'))(
   'whatever R is asked first, it gets no more memory than there is',
   async () => {
     const other = new Backend(plots);
-    other.ask('updatemodal', { cmd: 'is.finite(mem.maxVSize())' });
+    other.ask('updatemodal', { cmd: 'all(is.finite(c(mem.maxVSize(), mem.maxNSize())))' });
     expect((await other.until('modalUpdate')).at(-1)).toMatchObject({ content: true });
     await other.close();
   },

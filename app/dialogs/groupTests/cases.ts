@@ -186,6 +186,12 @@ export const cases: Cases = {
       values: { tvarbox1: 'weight', tvarbox2: 'group' },
       shows: ['7.9882 2 0.0184*', 'trt2 0.1260 0.0268*'],
     },
+    // As with postcodes, whose pairs would take weeks.
+    {
+      data: 'plants <- data.frame(weight = sin(1:202), plot = gl(101, 2))',
+      values: { tvarbox1: 'weight', tvarbox2: 'plot' },
+      shows: 'for up to 100 groups only',
+    },
     {
       data: 'cars <- transform(mtcars, count = mpg, am = am == 1)',
       values: { tvarbox1: 'count', tvarbox2: 'am', testmethodbox: '1', simulations: 500 },
