@@ -43,7 +43,8 @@ function beginApart(program) {
   const next = fork(argv[1] ?? '', argv.slice(2), { detached: true, silent: true, env: variables });
   next.stdout?.pipe(process.stdout);
   next.stderr?.pipe(process.stderr);
-  next.on('message', () => exit());
+  // The address of its window may still be on its way.
+  next.on('message', () => setTimeout(exit, 500));
   next.on('close', (code) => {
     process.exitCode = code ?? 1;
   });
