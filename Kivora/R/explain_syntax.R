@@ -1,4 +1,4 @@
-# What is typed for letters that R can't read. Word processors and PDFs write them in its place.
+# What is typed for signs that R can't read. Word processors and PDFs write them in its place.
 typed_for <- c(
   "\"" = "[\u201c\u201d\u201e\u00ab\u00bb\u2033]",
   "'" = "[\u2018\u2019\u201a\u00b4\u2032]",
@@ -15,8 +15,8 @@ typed_for <- c(
 # R's words for code that can't be read. They end with the line up to the place, and a sign below it.
 syntax_words <- function(problem) {
   words <- sub("^<text>:", "", conditionMessage(problem))
-  letter <- regmatches(words, regexpr(".(?=\n *\\^$)", words, perl = TRUE))
-  instead <- names(typed_for)[vapply(typed_for, function(letters) any(grepl(letters, letter)), NA)]
+  sign <- regmatches(words, regexpr(".(?=\n *\\^$)", words, perl = TRUE))
+  instead <- names(typed_for)[vapply(typed_for, function(signs) any(grepl(signs, sign)), NA)]
   if (!length(instead)) return(words)
-  paste0(words, "\nThe letter ", letter, " comes from a word processor or PDF. Type ", instead, " in its place.")
+  paste0(words, "\nThe sign ", sign, " comes from a word processor or PDF. Type ", instead, " in its place.")
 }
