@@ -31,7 +31,7 @@ KivoRepeatEdits <- function(name, mark, edits) {
     )
   }
   note_done(name, mark)
-  is_known <- c(is_same[part_of_rows(nrow(data) - new, length(is_same))], logical(new), !new)
+  is_known <- c(rep(is_same, part_sizes(nrow(data) - new, length(is_same))), logical(new), !new)
   home <- parent.frame()
   told <- utils::capture.output(for (edit in as.list(substitute(edits))[-1]) {
     is_known <- edit_again(edit, name, is_known, home)
@@ -110,7 +110,7 @@ same_parts <- function(data, mark) {
   if (count > nrow(data)) logical(length(then)) else mark_parts(data, count, length(then)) == then
 }
 
-part_of_rows <- function(rows, parts) ceiling(seq_len(rows) * parts / rows)
+part_sizes <- function(rows, parts) diff(as.integer(0:parts * rows / parts))
 
 # What is done to a dataset from when it was opened, or made anew.
 note_done <- function(name, step) set_note(name, "done", union(get_note(name, "done"), step))
@@ -119,13 +119,13 @@ note_done <- function(name, step) set_note(name, "done", union(get_note(name, "d
 mark_parts <- function(data, count = nrow(data), parts = 1) {
   if (!length(data)) return(rep(blank_mark, parts))
   most <- max(10, 2e5 %/% length(data) %/% parts)
+  sizes <- part_sizes(count, parts)
   vapply(seq_len(parts), function(part) {
-    rows <- which(part_of_rows(count, parts) == part)
-    some <- rows[some_of(length(rows), most)]
+    some <- sum(utils::head(sizes, part - 1)) + some_of(sizes[part], most)
     texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
     file <- tempfile()
     on.exit(unlink(file))
-    writeLines(c(length(rows), texts), file, useBytes = TRUE)
+    writeLines(c(sizes[part], texts), file, useBytes = TRUE)
     substr(unname(tools::md5sum(file)), 1, 8)
   }, "")
 }
