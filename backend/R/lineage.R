@@ -10,13 +10,16 @@ objects_before <- function(expression, read) {
   if (is_call_of(expression, c("load", "source"))) names <- c(names, all_objects())
   before <- mget(unique(names), globalenv(), ifnotfound = list(NULL))
   # What data.table changes where it is would change here, too, and in all that we know of the dataset.
-  if (any(in_place %in% words_run(expression))) {
-    for (name in Filter(is_dataset, intersect(read, names(before)))) put_dataset(name, data.table::copy(before[[name]]))
+  words <- words_run(expression)
+  for (name in Filter(is_dataset, intersect(read, names(before)))) {
+    # In any other frame, these two are dplyr's, and change nothing.
+    changing <- c(setting, if (inherits(before[[name]], "data.table")) c(":=", "let"))
+    if (any(changing %in% words)) put_dataset(name, data.table::copy(before[[name]]))
   }
   before
 }
 
-in_place <- grep("^set|^:=$|^let$", getNamespaceExports("data.table"), value = TRUE)
+setting <- grep("^set", getNamespaceExports("data.table"), value = TRUE)
 
 # The names in an expression, and in the functions of people's own that it calls.
 words_run <- function(expression) {
