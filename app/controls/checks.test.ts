@@ -42,7 +42,7 @@ test('a suffix is the same with its underscore or dot', () => {
 });
 
 test.each([
-  ['', { min: 1, max: 9999 }, 'out of bounds (1 - 9999): it is empty'],
+  ['', { min: 1, max: 9999 }, 'out of bounds (1 - 9999)'],
   ['', { min: 0, max: 100, required: true }, 'require value'],
   ['', { min: 0, max: 100 }, ''],
   ['16', { max: 15 }, 'out of bounds'],

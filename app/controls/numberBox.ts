@@ -42,7 +42,7 @@ export function checkNumber(text: string, options: NumberBoxOptions): Refusal | 
     text: aboutLabel('Field with label:', label, after),
   });
   if (Number(text) > Number(max ?? Infinity) || Number(text) < Number(min ?? -Infinity))
-    return refuse(`is out of bounds (${min ?? ''} - ${max ?? ''})${text === '' ? ': it is empty' : ''}`);
+    return refuse(`is out of bounds (${min ?? ''} - ${max ?? ''})`);
   if (text === '') return required ? refuse('require value to be entered') : undefined;
   if (!isNumber(text)) return refuse(`require numeric value to be entered${decimalsRemark(text)}`);
   return whole && !Number.isInteger(Number(text)) ? refuse('needs a whole number') : undefined;

@@ -85,11 +85,9 @@ export abstract class tick<Options extends TickOptions, Plain> extends baseEleme
   }
 
   protected override refusal() {
-    const { missing } = this;
-    if (!missing) return undefined;
     const { title, text } = this.about;
-    const after = aboutLabel('requires another control to be populated to proceed:', missing.options.label);
-    return { title, text: aboutLabel(text, this.options.label, after) };
+    const after = 'requires another control to be populated to proceed';
+    return this.missing && { title, text: aboutLabel(text, this.options.label, after) };
   }
 
   override focus() {
