@@ -30,9 +30,21 @@ build_chart <- function(chart) {
 compute_once <- function(layer) {
   computed <- NULL
   ggplot2::ggproto(NULL, layer, compute_statistic = function(self, data, layout) {
-    if (is.null(computed)) computed <<- ggplot2::ggproto_parent(layer, self)$compute_statistic(data, layout)
+    if (is.null(computed)) {
+      if (!inherits(layer$stat, "StatIdentity")) refuse_endless_groups(data)
+      computed <<- ggplot2::ggproto_parent(layer, self)$compute_statistic(data, layout)
+    }
     computed
   })
+}
+
+# Curves of many groups may also take more memory than there is.
+refuse_endless_groups <- function(data) {
+  groups <- vctrs::vec_unique_count(data[names(data) %in% c("PANEL", "group")])
+  if (groups > 10000) {
+    stop("The chart would need figures for each of ", count(groups, "group"), ". Choose variables with fewer values, or lump ",
+         "the rare ones first: Variables > Factor Levels.", call. = FALSE)
+  }
 }
 
 # No page has room for more panels or names, and ggplot2 would work on them for many minutes.
