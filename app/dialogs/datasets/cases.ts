@@ -108,7 +108,11 @@ export const cases: Cases = {
 
   sample: [
     { data: 'mtcars', values: { dsname: 'half', percentage: 50 }, makes: { half: [16, 11] } },
-    { data: 'mtcars', values: { dsname: 'half', percentage: '' }, fails: 'proceed: "Enter the percentage"' },
+    {
+      data: 'mtcars',
+      values: { dsname: 'half', percentage: '' },
+      fails: 'requires another control to be populated to proceed',
+    },
     {
       data: 'mtcars',
       values: { grp1: 'TRUE', rdgrp: 'sampleNoOfRows', size: 40, chk2: true, textn: 'am * wt', seed: '' },

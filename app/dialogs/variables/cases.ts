@@ -156,12 +156,12 @@ export const cases: Cases = {
           { else: '"old"' },
         ],
       },
-      holds: `pets$stage[1] == "old" && ${levels('stage', 'young', 'grown', 'old')}`,
+      holds: 'identical(pets$stage, c("old", "grown", "grown", NA, "young", "grown"))',
     },
     {
       data: pets,
       values: { newvar: 'who', swCase: [{ switch: 'age < 3', case: 'pet' }, { else: '"old"' }] },
-      holds: `identical(as.character(pets$who[1:3]), c("old", "dog", "old")) && ${levels('who', 'cat', 'newt', 'dog', 'crab', 'old')}`,
+      holds: 'identical(pets$who[1:3], c("old", "dog", "old"))',
     },
     { data: pets, values: { newvar: 'none', swCase: [] }, holds: 'all(is.na(pets$none))' },
     {

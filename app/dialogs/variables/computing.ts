@@ -42,18 +42,6 @@ export function chooser(values: string[], columns: ColumnProperties[]) {
   };
 }
 
-/** A choice among words makes a factor, as recoding does, with its levels in the order in which they are written. */
-export function inGroups(choice: string, values: string[], columns: ColumnProperties[]) {
-  const known = [...new Set(values.map((value) => value.trim()).filter((value) => value !== 'NA'))];
-  const isFactor = (value: string) => levelsOf(value, columns).length > 0;
-  const isText = (value: string) => /^(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*')$/s.test(value);
-  if (!known.length || !known.every((value) => isFactor(value) || isText(value))) return choice;
-  // The levels that a variable has come first, and new ones behind them.
-  const old = known.filter(isFactor);
-  const levels = [...old.map((name) => `levels(${name})`), ...known.filter(isText)].join(', ');
-  return `factor(${choice}, levels = ${old.length ? `unique(c(${levels}))` : `c(${levels})`})`;
-}
-
 /** Functions that answer for each row. Any other may have one answer for the whole variable, as `mean(age)` does. */
 const answersEachRow = /^(?:as\.\w+|is\.na|isTRUE|str_\w+|substr|c|KivoDates)$/;
 

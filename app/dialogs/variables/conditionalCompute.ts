@@ -8,7 +8,7 @@ import {
   when,
   wordsOf,
 } from '../base';
-import { chooser, compute, forEachRow, inGroups } from './computing';
+import { chooser, compute, forEachRow } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -49,7 +49,7 @@ export const conditionalCompute = defineDialog({
     const choice = `${choose}(${forEachRow(condition)}, ${take(yes)}, ${take(no)})`;
     return r`
       ${when(isNew && wordsOf(choice).includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
-      ${compute(newvar, inGroups(choice, [yes, no], columns), context)}
+      ${compute(newvar, choice, context)}
     `;
   },
 
@@ -73,7 +73,7 @@ Gives a variable one of two values in each row, as a condition says. Where the c
 
 **Details**
 
-Words make a factor, with its levels in the order in which you write them. In longer expressions factors count as numbers: write as.character(town) for the names of the towns.
+In longer expressions factors count as numbers: write as.character(town) for the names of the towns.
 
 **Package**
 

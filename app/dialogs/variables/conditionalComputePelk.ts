@@ -1,6 +1,6 @@
 import { nestConditions } from '../../controls/builders/conditions';
 import { defineDialog, newVariable, srcVariableList, switchCase } from '../base';
-import { chooser, compute, forEachRow, inGroups } from './computing';
+import { chooser, compute, forEachRow } from './computing';
 
 export const conditionalComputePelk = defineDialog({
   id: 'conditionalComputePelk',
@@ -16,10 +16,12 @@ export const conditionalComputePelk = defineDialog({
   },
 
   code({ newvar, swCase }, context) {
-    const values = swCase.map((row) => ('else' in row ? row.else : row.case));
-    const { choose, take } = chooser(values, context.columns);
+    const { choose, take } = chooser(
+      swCase.map((row) => ('else' in row ? row.else : row.case)),
+      context.columns,
+    );
     const rows = swCase.map((row) => ('else' in row ? row : { ...row, switch: forEachRow(row.switch) }));
-    return compute(newvar, inGroups(nestConditions(rows, choose, take), values, context.columns), context);
+    return compute(newvar, nestConditions(rows, choose, take), context);
   },
 
   help: {
@@ -44,8 +46,8 @@ after ELSE counts; without one it is missing.
 
 **Details**
 
-Where a condition is missing, so is the value. Words make a factor, with its levels in the order in which you write
-them. In longer expressions factors count as numbers: write as.character(town) for the names of the towns.
+Where a condition is missing, so is the value. In longer expressions factors count as numbers: write as.character(town)
+for the names of the towns.
 
 **Package**
 
