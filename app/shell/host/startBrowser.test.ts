@@ -12,6 +12,7 @@ test.skipIf(process.platform === 'win32')(
   async () => {
     const userData = await mkdtemp(join(tmpdir(), 'kivora-'));
     const left = await mkdtemp(join(tmpdir(), 'org.chromium.'));
+    await symlink('1234', join(left, 'SingletonCookie'));
     await mkdir(join(userData, 'browser'));
     await symlink(join(left, 'SingletonSocket'), join(userData, 'browser/SingletonSocket'));
     await startBrowser(userData, false);

@@ -1,6 +1,6 @@
-import { readlink, rm, symlink } from 'node:fs/promises';
+import { readlink, rm, rmdir, symlink } from 'node:fs/promises';
 import { homedir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { dirname, isAbsolute, join } from 'node:path';
 import type { Browser } from 'puppeteer-core';
 import { findBrowser } from './browser';
 
@@ -15,6 +15,15 @@ async function canLock(folder: string) {
   );
 }
 
+/** A browser that was killed leaves a temporary folder with two files, and in its profile a link to one of them. */
+async function removeRemains(profile: string) {
+  const socket = await readlink(join(profile, 'SingletonSocket')).catch(() => '');
+  if (!isAbsolute(socket)) return;
+  const folder = dirname(socket);
+  for (const name of ['SingletonSocket', 'SingletonCookie']) await rm(join(folder, name), { force: true });
+  await rmdir(folder).catch(() => {});
+}
+
 /** Starts the browser that draws the window, which is empty at first. */
 export async function startBrowser(userData: string, developerTools: boolean): Promise<Browser> {
   const { launch } = await import('puppeteer-core');
@@ -26,9 +35,7 @@ export async function startBrowser(userData: string, developerTools: boolean): P
     ? join(homedir(), 'snap/chromium/common/Kivora')
     : userData;
   const profile = join(profiles, 'browser');
-  // One that was killed leaves a temporary folder, and in its own a link to what is there.
-  const left = await readlink(join(profile, 'SingletonSocket')).catch(() => undefined);
-  if (left) await rm(dirname(left), { recursive: true, force: true });
+  await removeRemains(profile);
   const browser = launch({
     executablePath,
     headless: false,
