@@ -42,8 +42,10 @@ compute_once <- function(layer) {
 refuse_endless_groups <- function(data) {
   groups <- vctrs::vec_unique_count(data[names(data) %in% c("PANEL", "group")])
   if (groups > 10000) {
-    stop("The chart would need figures for each of ", count(groups, "group"), ". Choose variables with fewer values, or lump ",
-         "the rare ones first: Variables > Factor Levels.", call. = FALSE)
+    stop(errorCondition(class = "endless_groups", paste0(
+      "The chart would need figures for each of ", count(groups, "group"), ". Choose variables with fewer values, or lump ",
+      "the rare ones first: Variables > Factor Levels."
+    )))
   }
 }
 

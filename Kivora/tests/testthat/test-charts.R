@@ -258,5 +258,5 @@ test_that("a chart for thousands of values has no names for them, and no panels"
   expect_error(KivoChartGrob(bars + ggplot2::facet_wrap(~code)), "600 panels, for the values of: code")
   pairs <- expand.grid(one = factor(1:101), other = factor(1:100))
   densities <- ggplot2::ggplot(pairs, ggplot2::aes(1, color = one, fill = other)) + ggplot2::geom_density()
-  expect_error(KivoChartGrob(densities), "10,100 groups")
+  expect_error(KivoChartGrob(densities), "^The chart would need figures for each of 10,100 groups")
 })
