@@ -32,7 +32,7 @@ draw_control_chart <- function(chart, digits) {
   for (optional in c("mark", "series", "tests")) points[[optional]] <- points[[optional]] %||% ""
   points$at <- stats::ave(seq_len(nrow(points)), points$series, FUN = seq_along)
   points$color <- ifelse(points$outside | nzchar(points$tests), "firebrick", "steelblue")
-  steps <- unique(do.call(rbind, lapply(names(chart$lines), function(name) {
+  steps <- vctrs::vec_unique(do.call(rbind, lapply(names(chart$lines), function(name) {
     data.frame(
       at = c(rbind(points$at - 0.5, points$at + 0.5)), value = rep(chart$lines[[name]], each = 2),
       panel = rep(points$panel, each = 2), line = name, line_style(name)
