@@ -87,6 +87,8 @@ test.each([
   ['r', 'x <- 1\ncat("on")\nrepeat {}\n2', 'Stopped.', '[1] 1'],
   ['r', `x <- 1\ncat("on")\n${longForest}`, 'Stopped.', '[1] 1'],
   ['r', `x <- 1\ncat("on")\n${manyNeighbors}`, 'Stopped.', '[1] 1'],
+  ['r', 'x <- 1\ncat("on")\nsystem("sleep 9; true")\nx <- 2', 'Stopped.', '[1] 1'],
+  ['r', 'x <- 1\ncat("on")\ny <- system2("sleep", "9", stdout = TRUE)\nx <- 2', 'Stopped.', '[1] 1'],
   ['py', 'x = 1\nprint("on")\nwhile True: pass', 'KeyboardInterrupt', '1'],
 ])('an interrupt ends what runs, and nothing else: %s', async (word, cmd, end, x) => {
   backend.ask(word, { cmd, parent_id: 'group' });
