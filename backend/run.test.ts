@@ -87,6 +87,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ['cat("{\\"type\\":\\"quit\\"}\\n")', ['text: {"type":"quit"}']],
     ['cat("10%\\r20%\\r30%\\n")', ['text: 30%']],
     ['system("cat")', []],
+    ['set.seed(1)\nsystem("true")\nrunif(1)', ['text: [1] 0.2655087']],
     [
       'system("exit 3", intern = TRUE)',
       [
