@@ -118,14 +118,17 @@ note_done <- function(name, step) set_note(name, "done", union(get_note(name, "d
 # For large datasets it looks at some of the rows.
 mark_parts <- function(data, count = nrow(data), parts = 1) {
   if (!length(data)) return(rep(blank_mark, parts))
-  most <- max(10, 2e5 %/% length(data) %/% parts)
+  most <- max(10, 2e5 %/% length(data)) %/% parts
   sizes <- part_sizes(count, parts)
-  vapply(seq_len(parts), function(part) {
-    some <- sum(utils::head(sizes, part - 1)) + some_of(sizes[part], most)
-    texts <- unlist(lapply(data, function(column) cell_texts(column[some])), use.names = FALSE)
+  some <- Map(function(above, size) above + some_of(size, most), cumsum(sizes) - sizes, sizes)
+  part <- rep(seq_len(parts), lengths(some))
+  # A column each, as there may be tens of thousands.
+  texts <- unlist(lapply(data, function(column) cell_texts(column[unlist(some)])), use.names = FALSE)
+  texts <- matrix(as.character(texts), length(part))
+  vapply(seq_len(parts), function(i) {
     file <- tempfile()
     on.exit(unlink(file))
-    writeLines(c(sizes[part], texts), file, useBytes = TRUE)
+    writeLines(c(sizes[i], texts[part == i, ]), file, useBytes = TRUE)
     substr(unname(tools::md5sum(file)), 1, 8)
   }, "")
 }
