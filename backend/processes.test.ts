@@ -27,7 +27,10 @@ test('Python cells share one session', async () => {
   ).toEqual([expect.stringMatching(/^error: .*AttributeError/s)]);
   expect(await python('del sys.modules["matplotlib.pyplot"]\nlen(x)')).toEqual(['text: 2']);
   expect(await python('import os\nos._exit(1)')).toEqual([expect.stringContaining('Python has ended')]);
+  await backend.run('set.seed(1)');
   expect(await python('2')).toEqual(['text: 2']);
+  // Those of R go on as if Python hadn't begun anew.
+  expect(await backend.run('runif(1)')).toEqual(['text: [1] 0.2655087']);
   await python('import os\nos._exit(1)');
   await backend.run('path <- Sys.getenv("PATH"); Sys.setenv(PATH = "")');
   expect(await python('2')).toEqual([expect.stringContaining('Python is not installed')]);

@@ -32,12 +32,15 @@ start_python <- function() {
   program <- Sys.which(if (.Platform$OS.type == "windows") c("python", "python3") else c("python3", "python"))
   program <- program[nzchar(program)]
   if (!length(program)) return(FALSE)
-  python$process <- processx::process$new(
+  python$process <- start_program(
     program[1], system.file("session.py", package = "Kivora"),
     stdin = "|", stdout = "|", stderr = "", encoding = "UTF-8", env = c("current", MPLBACKEND = "agg", TZ = own_zone())
   )
   TRUE
 }
+
+# processx draws a name for each program. The numbers that code draws afterwards must stay the same.
+start_program <- function(...) with_seed(1000 * (proc.time()[["elapsed"]] %% 1e6), processx::process$new(...))
 
 write_all <- function(connection, line) {
   rest <- charToRaw(paste0(enc2utf8(line), "\n"))

@@ -35,7 +35,7 @@ with_ticket <- function(url) {
 # The pages come from an R process of their own: this one cannot serve them while it runs the user's code.
 help_port <- function() {
   if (is.null(help_server$process) || !help_server$process$is_alive()) {
-    help_server$process <- processx::process$new(
+    help_server$process <- start_program(
       file.path(R.home("bin"), "Rscript"), c("--vanilla", file.path(folder, "helpServer.R"), Sys.getpid(), tempdir()),
       stdout = "|"
     )

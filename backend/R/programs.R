@@ -13,10 +13,7 @@ hearing_stop <- function(run) {
 wait_for_program <- function(command, intern) {
   printed <- if (intern) tempfile("printed-", tempdir(check = TRUE)) else ""
   on.exit(unlink(printed))
-  # It draws a name for each. The numbers that code draws afterwards must stay the same.
-  program <- with_seed(
-    1000 * (seconds() %% 1e6), processx::process$new("/bin/sh", c("-c", command), stdout = printed, stderr = "")
-  )
+  program <- start_program("/bin/sh", c("-c", command), stdout = printed, stderr = "")
   tryCatch(program$wait(), interrupt = function(interrupt) {
     program$interrupt()
     # A shell that runs several waits for them.
