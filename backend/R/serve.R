@@ -20,6 +20,7 @@ answer <- function(line) {
   attempt({
     forget_late_stop()
     limit_memory()
+    know_all_letters()
     request <- read_record(substr(line, nchar(word) + 2, nchar(line)))
     answer_request(word, request)
   })
