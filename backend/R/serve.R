@@ -21,6 +21,7 @@ answer <- function(line) {
     forget_late_stop()
     limit_memory()
     know_all_letters()
+    attach_again()
     request <- read_record(substr(line, nchar(word) + 2, nchar(line)))
     answer_request(word, request)
   })
