@@ -20,7 +20,8 @@ replace_columns <- function(data, places, columns) {
   classes <- oldClass(data)
   data <- unclass(data)
   data[places] <- columns
-  structure(data, class = classes)
+  oldClass(data) <- classes
+  data
 }
 
 # Times of day would lose what is known of them.
