@@ -42,11 +42,6 @@ session=$$
   rm -rf "$TMPDIR"
 ) </dev/null >/dev/null 2>&1 &
 
-# How times are kept is told in Kivora/R/dataset_times.R. What tells the present time, and Python, need the person's own zone.
-KIVORA_ZONE=${TZ:-UTC}
-TZ=UTC
-export KIVORA_ZONE TZ
-
 # Messages and requests get descriptors of their own: programs that the user's code starts print, too, and may read.
 exec R --no-echo --no-restore --no-save --no-init-file --no-readline --file=main.R \
   3>&1 4<&0 </dev/null >>"$KIVORA_PRINTED"
