@@ -55,6 +55,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     const logged = settings.get('debugRCode') === true && { log_command: true };
     try {
       const { complaints } = await session.ask(word, { ...request, cmd, ...logged });
+      datasets.readBy(request);
       for (const { message, error } of complaints) void window.showError(message, error);
     } catch (error) {
       const { parent_id, output_id } = request;
