@@ -1,10 +1,23 @@
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 import { createConnection, createServer } from 'node:net';
+import { join } from 'node:path';
+import { chdir, platform } from 'node:process';
+import { project } from './programs.js';
 
 /**
- * Waits until nobody else sets the program up, and gives what ends the turn. A turn is a socket, which the system takes
- * back however its program ends. Where there can be none, the set-up goes on without.
+ * Where the turns at a work in this project are taken.
+ * @param {string} work
+ */
+export function addressOf(work) {
+  // The address of a socket must be short. Windows has a place of its own for them.
+  chdir(project);
+  return platform === 'win32' ? join('\\\\?\\pipe', project, work) : `${work}.sock`;
+}
+
+/**
+ * Waits until nobody else does this work, and gives what ends the turn. A turn is a socket, which the system takes
+ * back however its program ends. Where there can be none, the work goes on without.
  * @param {string} address
  * @returns {Promise<() => void>}
  */

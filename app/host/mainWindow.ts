@@ -13,6 +13,8 @@ export interface MainWindow {
   ) => void;
   /** Covers the datasets, and says what is under way, until the work has ended in one way or another. */
   busy: <Result>(what: string, work: Promise<Result>) => Promise<Result>;
+  /** Says at the foot of the window what goes on beside the person's work. */
+  showStatus: (status: string) => void;
   /** Tells a page that was loaded anew what is under way. */
   showWork: () => void;
   showBox: (box: Box) => Promise<BoxAnswer>;
@@ -25,6 +27,7 @@ export function mainWindow(
   log: (record: LogRecord) => void,
 ): MainWindow {
   const underWay: string[] = [];
+  let besides = '';
   const window: MainWindow = {
     ask: async (name, ...rest) => (await opened()).send(name, ...rest),
     tell: (name, ...rest) =>
@@ -39,7 +42,14 @@ export function mainWindow(
         window.showWork();
       }
     },
-    showWork: () => window.tell('showBusy', { what: underWay.at(-1) ?? null }),
+    showStatus(status) {
+      besides = status;
+      window.tell('showStatus', { status });
+    },
+    showWork() {
+      window.tell('showBusy', { what: underWay.at(-1) ?? null });
+      if (besides) window.showStatus(besides);
+    },
     showBox: (box) => window.ask('showBox', box),
     async showError(title, message) {
       await window.showBox({ kind: 'error', title, message, buttons: ['OK'] });

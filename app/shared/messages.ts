@@ -125,6 +125,7 @@ export interface WindowCalls extends DesktopWindowCalls {
   /** What is under way with the datasets, which can't be used meanwhile; null when it is over. */
   showBusy: Ask<{ what: string | null }>;
   showNotice: Ask<{ message: string }>;
+  showStatus: Ask<{ status: string }>;
 
   /** A dataset is new, or its variables are no longer what they were. */
   showColumns: Ask<ColumnsMessage & { inFront: boolean }>;

@@ -18,6 +18,9 @@ export const frameHandlers = {
   async showNotice({ message }) {
     showNotice(message);
   },
+  async showStatus({ status }) {
+    (document.getElementById('status') as HTMLElement).textContent = status;
+  },
 } satisfies Partial<Handlers<WindowCalls>>;
 
 /** The system shows the program's window by the title and icon of the page outside. */
