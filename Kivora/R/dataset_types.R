@@ -47,7 +47,7 @@ guess_type <- function(texts, kinds = all_kinds) {
   # Leading zeros, a plus before a telephone number, and more digits than a number can hold mark an identifier.
   number <- "(?!\\+\\d{7})[-+]?(0|[1-9]\\d{0,15})(\\.\\d*)?([eE][-+]?\\d{1,3})?|[-+]?\\.\\d+|-?Inf|NaN"
   if (fits("numeric", number)) {
-    numbers <- as.numeric(texts)
+    numbers <- as_numbers(texts)
     if (!any(has_too_many_digits(texts, numbers))) return(numbers)
   }
   day <- "\\d{4}-\\d\\d-\\d\\d"
