@@ -100,6 +100,9 @@ test_that("what files of another kind can't hold is known before", {
   lost <- c(RDS = 0, XLSX = 1, CSV = 2)
   local_dataset("parts", data.frame(size = factor(c("lo", "hi"), c("lo", "hi")), code = c("1.10", "1E5")))
   expect_equal(count_lost("parts"), lost)
+  put_dataset("parts", data.frame(size = factor(c("a", "b"), ordered = TRUE)))
+  for (type in c("PARQUET", "SAV", "DTA", "CSV")) expect_equal(KivoLostInFile("parts", type), "the order of groups")
+  expect_null(KivoLostInFile("parts", "FST"))
 })
 
 test_that("values of a class that only R knows are written as the grid shows them", {
