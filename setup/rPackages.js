@@ -73,9 +73,15 @@ function namedPackages(kinds) {
 export const allPackages = () => namedPackages(/^(Depends|Imports|LinkingTo|Suggests)$/);
 export const neededPackages = () => namedPackages(/^(Depends|Imports|LinkingTo)$/);
 
+/**
+ * Some come along with others that need them.
+ * @param {string} name @param {string | false} [state]
+ */
+const isComing = (name, state) => state === 'coming' && !existsSync(join(library, name));
+
 export function comingPackages() {
   const known = readFound();
-  return allPackages().filter((name) => known[name] === 'coming');
+  return allPackages().filter((name) => isComing(name, known[name]));
 }
 
 /** @param {string[]} names @param {string | false} state as in `foundFile` */
@@ -101,7 +107,7 @@ export function missingPackages() {
   const known = readFound();
   const unsettled = names.filter((name) => {
     const found = known[name];
-    return found !== false && found !== 'coming' && !existsSync(found ?? '');
+    return found !== false && !isComing(name, found) && !existsSync(found ?? '');
   });
   if (!unsettled.length || !findProgram('Rscript')) return unsettled;
 
