@@ -57,8 +57,12 @@ export const centerArguments = (chosen: CenterPoints): Arguments =>
       }
     : {};
 
-export const replicationArguments = (replications: string, repeatOnly: boolean): Arguments =>
-  Number(replications) > 1 ? { replications, 'repeat.only': repeatOnly || '' } : {};
+export function replicationArguments(replications: string, repeatOnly: boolean, blocks = '1'): Arguments {
+  if (Number(replications) < 2) return {};
+  if (!repeatOnly) return { replications };
+  // With blocks, replications are blocks of their own.
+  return { [Number(blocks) > 1 ? 'wbreps' : 'replications']: replications, 'repeat.only': true };
+}
 
 /** The arguments that say in which order the runs come; `always` for designs that depend on chance in any order. */
 export const orderArguments = (seed: string, randomize: boolean, always = false): Arguments => ({
@@ -83,6 +87,9 @@ export const makeDesign = (name: string, call: string, ...args: Arguments[]) => 
     args.some((given) => typeof given === 'object' && given.randomize === false),
     'KivoFormat("The runs are not randomized. In this order, whatever changes over time may look like an effect.")',
   )}`;
+
+export const aboutReplications = `- *Replications*: all runs again, in blocks of their own; with *Repeat only*, each run is measured several times in a row.
+  Analyse the means of such measurements: they say nothing of how much new runs would differ`;
 
 /** What the help of all these dialogs ends with. */
 export const aboutFactorTables = `
