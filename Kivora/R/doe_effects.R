@@ -1,29 +1,28 @@
 # Effects of factors with two levels, from a design with a response or from a linear model of one. An effect is how much
 # the response changes from the low to the high level.
 
-# The factors as signs, and the response. Center points are left out, and so is what has more levels, such as blocks:
-# `others` names what may be none. The factors of a design must all be here, as each may be the one that matters.
+# The factors as signs, and the response. Center points and blocks are left out, and so is what has more levels: `others`
+# names that. The factors of a design must all be here, as each may be the one that matters.
 two_level_runs <- function(object, response = NULL) {
+  # The data of a model may be gone.
+  info <- if (inherits(object, "lm")) tryCatch(attr(model_data(object), "design.info"), error = function(e) NULL)
+  else design_info(object)
   if (inherits(object, "lm")) {
     frame <- stats::model.frame(object)
     y <- stats::model.response(frame)
     variables <- frame[intersect(all.vars(stats::delete.response(stats::terms(object))), names(frame))]
   } else {
-    info <- design_info(object)
     response <- response %||% info$response.names[1]
     if (is.null(response)) stop("The design has no response yet.", call. = FALSE)
     y <- object[[response]]
     variables <- as.data.frame(unclass(object), optional = TRUE)[names(info$factor.names)]
   }
+  variables <- variables[setdiff(names(variables), info$block.name)]
   fits <- vapply(variables, has_two_levels, NA)
   others <- names(variables)[!fits]
-  if (length(others)) {
-    info <- attr(if (inherits(object, "lm")) model_data(object) else object, "design.info")
-    factors <- intersect(others, names(info$factor.names))
-    if (length(factors)) {
-      stop("This is for factors with two levels each. These have others: ", toString(factors), ".", call. = FALSE)
-    }
-    others <- setdiff(others, info$block.name)
+  factors <- intersect(others, names(info$factor.names))
+  if (length(factors)) {
+    stop("This is for factors with two levels each. These have others: ", toString(factors), ".", call. = FALSE)
   }
   variables <- variables[fits]
   signs <- vapply(variables, function(column) {
