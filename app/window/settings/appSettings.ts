@@ -1,7 +1,7 @@
 import { DefaultAppConfigurations } from '../../shared/settings';
 import { send } from '../host';
 import { currentSettings } from './current';
-import { fillFields, readFields } from './fields';
+import { changedFields, fillFields, readFields } from './fields';
 
 /** Shows the settings in the fields of their dialog, once that has been made. */
 export function loadUserConfig() {
@@ -19,10 +19,10 @@ export function enableFields() {
   enable('maxfactorcount', factorCreationControl);
 }
 
-/** Stores what the dialog's fields hold; it applies as soon as the host sends it back. */
+/** Stores what has changed in the dialog's fields; it applies as soon as the host sends it back. */
 export function saveUserConfig() {
-  const chosen = readFields(DefaultAppConfigurations);
-  if (chosen.disableGA !== currentSettings().disableGA) {
+  const chosen = changedFields(currentSettings(), DefaultAppConfigurations);
+  if (chosen.disableGA !== undefined) {
     const title = 'disableGA flag changed';
     void send('usageEvent', { category: 'disableGA', action: `${chosen.disableGA}`, title });
     void send('log', {

@@ -85,3 +85,13 @@ export function readFields<Fields extends object>(
   }
   return found as Partial<Fields>;
 }
+
+/** What of them the person has changed since they were filled with `shown`. */
+export function changedFields<Fields extends object>(
+  shown: Fields,
+  defaults: Fields,
+  place: ParentNode = document,
+): Partial<Fields> {
+  const isChanged = ([key, value]: [string, unknown]) => `${value}` !== `${shown[key as keyof Fields]}`;
+  return Object.fromEntries(Object.entries(readFields(defaults, place)).filter(isChanged)) as Partial<Fields>;
+}
