@@ -47,9 +47,9 @@ function columns(type: DialogConfig['modalType'], content: DialogContent): Marku
   return column(items, 12);
 }
 
-const button = (id: string, label: string, icon: string, classes = '') => html`<button type="button"
-  ${attributes({ id, class: `icon-button enable-tooltip ${classes}`, title: label, 'aria-label': label })}>
-  <i ${attributes({ class: `ti ti-${icon}` })}></i></button>`;
+const button = (id: string, label: string, icon: string, text = '') => html`<button type="button"
+  ${attributes({ id, class: `icon-button enable-tooltip ${text && 'primary'}`, title: label, 'aria-label': label })}>
+  <i ${attributes({ class: `ti ti-${icon}` })}></i>${text}</button>`;
 
 /** The page of a dialog. */
 export function dialogMarkup(config: DialogConfig, content: DialogContent): string {
@@ -60,8 +60,8 @@ export function dialogMarkup(config: DialogConfig, content: DialogContent): stri
       <div class="dialog-header">
         <h2 ${attributes({ id: `${id}Label` })}>${label}</h2>
         <div class="tool-row">
-          ${button(`${id}Save`, 'Save Settings', 'device-floppy', 'primary')}
-          ${button(`${id}Submit`, 'Execute dialog', 'player-play', 'primary')}
+          ${button(`${id}Save`, 'Save Settings', 'device-floppy', 'Save')}
+          ${button(`${id}Submit`, 'Execute dialog', 'player-play', 'Execute')}
           ${button(`${id}Syntax`, 'Show R Syntax', 'code')}
           ${button(`${id}Help`, 'Help on dialog', 'help-circle')}
           ${button(`${id}Close`, 'Close dialog', 'x')}
