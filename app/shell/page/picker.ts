@@ -71,7 +71,7 @@ export class PathPicker {
     const none =
       this.#picker.kind === 'folder' ? 'This folder holds no other folder.' : 'This folder is empty.';
     const shown = arrange(offered, this.#narrowed, this.#filter, order);
-    this.#files.show(shown, order, offered.length ? 'Nothing in this folder fits.' : none);
+    this.#files.show(shown, order, offered.length ? 'This folder holds nothing of that name or type.' : none);
     if (this.#narrowed) this.#files.point(0);
     this.#page.showWay(path);
     this.#page.say('');
