@@ -48,7 +48,8 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
   convert_column(dataSetNameOrIndex, colNameOrIndex, function(column, name) {
     if (is.factor(column)) return(column)
     # Dates are still dates when their texts are written.
-    values <- sort(column[!duplicated(column)])
+    values <- column[!duplicated(column)]
+    values <- if (is.character(column)) sort_names(values) else sort(values)
     codes <- attr(column, "codes", exact = TRUE)
     # It was a factor before, and gets its levels back.
     if (is.character(column) && is.numeric(codes)) {

@@ -18,7 +18,7 @@ KivoChartGroups <- function(data, sample) {
 # Samples that have a text for a name follow each other as in the data, which is how time went. So do those of a file's
 # column that became a factor: its levels are merely sorted, while others have an order that somebody gave them.
 in_order <- function(sample) {
-  is_sorted <- is.factor(sample) && !order_is_given(sample) && !is.unsorted(levels(sample)) &&
+  is_sorted <- is.factor(sample) && !order_is_given(sample) && are_merely_sorted(levels(sample)) &&
     anyNA(suppressWarnings(as.numeric(levels(sample))))
   if (is.character(sample) || is_sorted) factor(sample, unique(sample)) else factor(sample)
 }

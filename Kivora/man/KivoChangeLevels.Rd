@@ -16,7 +16,7 @@ KivoAddLevels(colNameOrIndex, newLevels, dataSetNameOrIndex, sorted = FALSE)
 
 \item{dataSetNameOrIndex}{the name of the dataset}
 
-\item{sorted}{whether levels in the order of the alphabet stay so, as they would come back from most files}
+\item{sorted}{whether levels that are merely sorted stay so, as they would come back from most files}
 }
 \description{
 \code{KivoChangeLevels()} gives levels new names. An empty new name drops the level, an empty old one adds the new level

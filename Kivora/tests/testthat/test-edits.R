@@ -157,10 +157,13 @@ test_that("levels are changed in pairs", {
 })
 
 test_that("a level that is typed takes its place among sorted ones, and the last one among others", {
-  for (days in list(c("Fri", "Mon", "Tue"), c("Tue", "Fri", "Mon"))) {
-    local_dataset("days", data.frame(day = factor(c("Fri", "Tue"), setdiff(days, "Mon"))))
-    KivoAddLevels("day", "Mon", "days", sorted = TRUE)
-    expect_identical(current("days")$day, factor(c("Fri", "Tue"), days))
+  # Levels with the typed one among them.
+  cases <- list(L = c("K", "L", "M"), L = c("M", "K", "L"), Feb = c("Jan", "Feb", "Mar"), `Week 9` = paste("Week", 8:10))
+  for (i in seq_along(cases)) {
+    typed <- names(cases)[i]
+    local_dataset("groups", data.frame(group = factor(cases[[i]], setdiff(cases[[i]], typed))))
+    KivoAddLevels("group", typed, "groups", sorted = TRUE)
+    expect_equal(levels(current("groups")$group), cases[[i]])
   }
 })
 

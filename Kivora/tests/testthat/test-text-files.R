@@ -10,6 +10,14 @@ test_that("code run again after its file has gone takes the name for a name", {
   expect_false(file.exists("made"))
 })
 
+test_that("months by name follow each other in time, and lose nothing in a text file", {
+  file <- withr::local_tempfile(fileext = ".csv")
+  write.csv(data.frame(month = rep(month.abb, 2), sold = 1:24), file, row.names = FALSE)
+  open_as("sales", file)
+  expect_equal(levels(current("sales")$month), month.abb)
+  expect_null(KivoLostInFile("sales", "CSV"))
+})
+
 test_that("a text file saved again changes in the changed places only", {
   edit <- function(column, text, row = 1) {
     function(name) KivoEditDatagrid(column, text, rowindex = row - 1, dataSetNameOrIndex = name)
