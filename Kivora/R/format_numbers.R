@@ -29,8 +29,9 @@ number_texts <- function(...) with(number_cells(...), paste0(texts, tails))
 figure <- "^\\s*([-+]?[0-9.,]+(e[-+]?\\d+)?%?|NA)?\\s*$"
 
 # Values below `smallest` are written with a power of ten, as too little would be left of them. Whoever asks for a few
-# digits wants them so.
-number_cells <- function(values, digits, scientific, smallest = 10^(if (digits > 3) 1 - digits else -digits)) {
+# digits wants them so. Rounding takes nothing from them that `tells` tells, if given.
+number_cells <- function(values, digits, scientific, smallest = 10^(if (digits > 3) 1 - digits else -digits),
+                         tells = equals_one) {
   sizes <- abs(values)
   whole <- all((sizes == round(sizes) & sizes < 1e15)[is.finite(sizes)])
   if (whole) digits <- 0
@@ -45,10 +46,13 @@ number_cells <- function(values, digits, scientific, smallest = 10^(if (digits >
     texts[extreme] <- sub(if (digits) "e.*" else "[e.].*", "", powers)
     tails[extreme] <- substring(powers, nchar(texts[extreme]) + 1)
   }
-  # A fit of 0.99999 is not a perfect one, and odds that change by a factor of 1.00001 do change; 0.9999999996 is a 1 that
-  # some search has come close to.
-  keep_telling(list(texts = texts, tails = tails), values, digits, function(values) abs(1 - abs(values)) < 1e-9)
+  cells <- list(texts = texts, tails = tails)
+  if (is.null(tells)) cells else keep_telling(cells, values, digits, tells)
 }
+
+# A fit of 0.99999 is not a perfect one, and odds that change by a factor of 1.00001 do change; 0.9999999996 is a 1 that
+# some search has come close to.
+equals_one <- function(values) abs(1 - abs(values)) < 1e-9
 
 is_p_value <- function(head) {
   named <- "(adj[a-z]*[. _-])?p[. _-]?(val(ue)?s?|adj[a-z]*)([. _(-].*)?"
@@ -62,11 +66,9 @@ p_value_cells <- function(values, digits, scientific) {
   small <- !settings$actual_p_values & !is.na(values) & values < 0.5 * 10^-digits
   shown <- replace(values, small, NA)
   cells <- if (all(is.na(shown))) list(texts = character(length(values)))
-  else number_cells(shown, digits, scientific, smallest = 10^-digits)
+  else number_cells(shown, digits, scientific, 10^-digits, if (!settings$drop_asterisk) significance_stars)
   cells$texts[small] <- paste0("<", sub("^0", "", format(10^-min(digits, 3), scientific = FALSE)))
-  if (settings$drop_asterisk) return(cells)
-  cells <- keep_telling(cells, replace(values, small, NA), digits, significance_stars)
-  cells$tails <- paste0(cells$tails, significance_stars(values))
+  if (!settings$drop_asterisk) cells$tails <- paste0(cells$tails, significance_stars(values))
   cells
 }
 
