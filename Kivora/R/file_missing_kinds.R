@@ -37,6 +37,12 @@ with_reasons <- function(column, kinds) {
   values
 }
 
+# Which cells are missing is told without the reasons; a factor may also have names for all of its cells.
+is.na.factor <- function(x) {
+  missing <- NextMethod()
+  if (all(names(missing)[!missing] == "")) unname(missing) else missing
+}
+
 free_bits <- 0x7FFFFL
 
 marks_of <- function(kinds) {

@@ -255,6 +255,12 @@ test_that("reasons for missing values outlive what takes all missing values for 
   }
 })
 
+test_that("what is missing is told without the reasons as names", {
+  open_survey()
+  expect_identical(which(is.na(current("survey")$sex)), 3:4)
+  expect_named(is.na(factor(c(ann = "x", bob = NA))), c("ann", "bob"))
+})
+
 test_that("a dataset that a report has read again from its file keeps the reasons for missing values there", {
   open_survey()
   file <- get_note("survey", "file")$file_path
