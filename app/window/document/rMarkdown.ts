@@ -54,6 +54,8 @@ ${packages
 ${fence}
 
 ${fence}{r setup-knitr-options, include=FALSE}
+# What is set here ends with the report.
+if (isNamespaceLoaded("Kivora")) KivoRestoreAfterReport()
 # Times mean what the clock on the wall said where this was made, without summer time. R takes them so in UTC.
 Sys.setenv(KIVORA_ZONE = ${rString(zone)}, TZ = "UTC")
 # Groups have the order that they had in the program, whatever language R has here, if any.
