@@ -96,6 +96,9 @@ test_that("results noted in the exported file come back to their runs", {
   load(file.path(folder, "plan.rda"), saved <- new.env())
   expect_equal(saved$plan, plan)
 
+  local_dataset("plan", plan)
+  expect_equal(KivoLostInFile("plan", "XLSX"), "the plan of the experiment")
+
   noted <- read.csv(file.path(folder, "plan.csv"))
   noted$yield <- noted$run.no + 0.5
   file <- file.path(folder, "noted.csv")
