@@ -71,6 +71,16 @@ test('only who types code is told how to write it better', async () => {
   ]);
 });
 
+test('who types the name of a closed dataset is told its file', async () => {
+  await backend.run(
+    'visits <- cars; Kivora:::set_note("visits", "file", list(file_path = "/last/visits.sav"))',
+  );
+  await backend.run('KivocloseDataset("visits")');
+  expect((await backend.run('mean(visits$speed)', { typed: true })).join()).toMatch(
+    /'visits' not found\n.*File > Open.*\/last\/visits.sav/,
+  );
+});
+
 test('who types a model of ordered levels is told once how they are compared', async () => {
   const code =
     'people <- data.frame(y = 1:9, pain = gl(3, 3, ordered = TRUE))\nfor (i in 1:2) fit <- lm(y ~ pain, people)';

@@ -116,5 +116,5 @@ explain_here <- function(message, code = NULL, failed = FALSE) {
     return(paste(session$unusable, collapse = ""))
   }
   # Most others tell what a dialog's data lack. Whoever types code may have meant anything.
-  if (!session$typed || lacks_memory(message)) explain(message, code, failed)
+  if (session$typed) explain_to_all(message) else explain(message, code, failed)
 }
