@@ -40,7 +40,9 @@ test('packages from CRAN come when they are whole, whatever fails, and hide none
 
   const packages = {
     base1: [''],
-    whole: ['Imports: base1\n'],
+    // The one that is there doesn't need what CRAN's newest does.
+    nnet: ['Imports: absent\n'],
+    whole: ['Imports: base1, nnet\n'],
     broken: ['', 'stop("No way.")'],
     nlme: [''],
     demanding: ['Imports: nlme (>= 99.0)\n'],

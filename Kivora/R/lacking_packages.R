@@ -5,7 +5,8 @@ unavailable_packages <- c(
   neuralnet = if (getRversion() < "4.5") "CRAN has for R 4.5 and newer only."
 )
 
-lacking_packages <- function(names) {
+# The program's own packages are beside this one.
+lacking_packages <- function(names, library = dirname(system.file(package = "Kivora"))) {
   unavailable <- intersect(names, names(unavailable_packages))
   if (length(unavailable)) names <- unavailable[1]
   several <- length(names) > 1
@@ -15,8 +16,8 @@ lacking_packages <- function(names) {
   paste0(
     "This needs the R package", if (several) "s", " ", toString(names), ", which ",
     if (length(unavailable)) unavailable_packages[[names]]
-    else if (any(names %in% coming_packages())) paste(are, "being installed. The foot of the window says how far that is.")
-    else if (all(dir.exists(file.path(own_library(), "newer", names)))) {
+    else if (any(names %in% coming_packages(library))) paste(are, "being installed. The foot of the window says how far that is.")
+    else if (all(dir.exists(file.path(library, "newer", names)))) {
       "came after R had started. Press Restart R, above the results, then run this again."
     }
     else paste0(
@@ -26,11 +27,8 @@ lacking_packages <- function(names) {
   )
 }
 
-# The program's own packages are beside this one.
-own_library <- function() dirname(system.file(package = "Kivora"))
-
 # The set-up notes there what it installs while the window is open.
-coming_packages <- function() {
-  notes <- file.path(own_library(), "found.json")
+coming_packages <- function(library) {
+  notes <- file.path(library, "found.json")
   if (file.exists(notes)) names(Filter(function(found) identical(found, "coming"), jsonlite::read_json(notes)$packages))
 }

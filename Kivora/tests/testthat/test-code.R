@@ -16,3 +16,12 @@ test_that("no function takes the name of another", {
   }))
   expect_identical(defined[duplicated(defined)], character())
 })
+
+test_that("who lacks a package reads whether to install it, to wait for it, or to restart R", {
+  library <- withr::local_tempdir()
+  writeLines('{"packages": {"fst": "coming", "C50": false}}', file.path(library, "found.json"))
+  dir.create(file.path(library, "newer", "klaR"), recursive = TRUE)
+  expect_match(lacking_packages("fst", library), "being installed")
+  expect_match(lacking_packages("klaR", library), "Press Restart R")
+  expect_match(lacking_packages(c("C50", "pzfx"), library), 'install.packages(c("C50", "pzfx"))', fixed = TRUE)
+})
