@@ -37,9 +37,6 @@ export function planSetUp({ r, browser, packages, extras, debianR, offered, mayI
     if (debianR && offered.has(debian)) apt.push(debian);
     else cran.push(name);
   }
-  // Packages from CRAN are compiled on the spot.
-  if (cran.length > 0 && debianR && offered.has('r-base-dev')) apt.push('r-base-dev');
-
   // Ubuntu has it under another name.
   const chromium = ['chromium', 'chromium-browser'].find((name) => offered.has(name));
   if (!browser && chromium) apt.push(chromium);
@@ -48,6 +45,8 @@ export function planSetUp({ r, browser, packages, extras, debianR, offered, mayI
   if (mayInstall || !apt.length) return { apt, cran, advice };
   // With R and a browser there, the person can do without the system's packages.
   if (r && browser) return { apt: [], cran: packages, advice };
+  // Packages from CRAN are compiled on the spot.
+  if (cran.length > 0 && debianR && offered.has('r-base-dev')) apt.push('r-base-dev');
   const command = `sudo apt-get install --no-install-recommends ${apt.join(' ')}`;
   advice.push(`Have whoever runs this machine install what is missing:\n\n${command}\n\n`);
   return { apt: [], cran: [], advice };

@@ -23,7 +23,7 @@ test.each([
   [
     'a package that Debian lacks',
     { packages: ['data.table', 'rare'] },
-    { apt: ['r-cran-data.table', 'r-base-dev'], cran: ['rare'], advice: [] },
+    { apt: ['r-cran-data.table'], cran: ['rare'], advice: [] },
   ],
   [
     "an R of the person's own, which Debian's packages do not fit",
