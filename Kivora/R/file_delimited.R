@@ -18,7 +18,7 @@ read_delimited <- function(file, choices) {
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(table$first, "V1")
-  if (named) say_title(!made_up, data)
+  if (!all(made_up)) say_title(!made_up, data)
   # Between blanks, or at the end of rows that have names of their own, an empty field would be overlooked.
   needs_mark <- separator == " " || uneven && made_up[1]
   opened$kept <- c(style[c("bom", "eol", "announced")], list(
@@ -100,7 +100,7 @@ find_phones <- function(opened, file, table) {
   # 1E5 among them makes numbers with decimals of all.
   long <- which(vapply(data, function(column) {
     inherits(column, "integer64") ||
-      is.numeric(column) && any(column > 1e6, na.rm = TRUE) && all(column == trunc(column), na.rm = TRUE)
+      is.numeric(column) && max(0, column, na.rm = TRUE) > 1e6 && all(column == trunc(column), na.rm = TRUE)
   }, NA))
   if (!length(long)) return()
   texts <- suppressWarnings(call_fread(file, table, opened$uneven, select = unname(long), colClasses = "character"))$data

@@ -51,7 +51,8 @@ read_start <- function(file) {
 # Films, pictures and packed files hold all the signs that no keyboard writes. In a text, a few may mark something.
 check_text <- function(start) {
   if (!is.null(find_utf16(start))) return()
-  if (all(start == 0) || sum(as.raw(c(1:8, 14:25, 28:31)) %in% start) > 10) {
+  counts <- tabulate(as.integer(start), 255)
+  if (!any(counts) || sum(counts[c(1:8, 14:25, 28:31)] > 0) > 10) {
     stop("The file holds no text, so its name may be wrong. If it is a workbook, let the name end in .xlsx or .xls.", call. = FALSE)
   }
 }

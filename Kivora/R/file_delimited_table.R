@@ -104,7 +104,7 @@ longest_run <- function(lines, separators) {
 count_padded <- function(lines, separator) {
   is_padded <- function(line) all(split_fields(line, separator)[[1]][-1] == "")
   below <- Position(Negate(is_padded), lines, nomatch = 1)
-  if (are_headers(read_fields(lines[below], separator))) below - 1 else 0
+  if (below > 1 && are_headers(read_fields(lines[below], separator))) below - 1 else 0
 }
 
 # A comma can also stand in the numbers of a single column, and a blank in its sentences.

@@ -12,7 +12,7 @@ export async function fetchRows(known: OpenDataset, fromrowidx: number, torowidx
 }
 
 /** More columns than this come only when they are seen. */
-const manyColumns = 300;
+export const manyColumns = 300;
 
 /** The columns in view, with some to either side. */
 function seenColumns({ dataGrid, columns }: OpenDataset) {

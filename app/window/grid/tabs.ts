@@ -8,7 +8,7 @@ import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
 import { makeDataGrid } from './dataGrid';
 import { changeCells } from './edits';
-import { refreshDataset, refreshSoon, rowsShown } from './fetchRows';
+import { manyColumns, refreshDataset, refreshSoon, rowsShown } from './fetchRows';
 import { keepPlaces } from './keepPlaces';
 import { commitEdit } from './makeGrid';
 import { idStem } from './names';
@@ -67,7 +67,8 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
   const dataGrid = makeDataGrid(
     dataPane,
     rows,
-    columns,
+    // So many are drawn once, when the rows tell how wide they are.
+    columns.length > manyColumns ? [] : columns,
     (variable, row, text) =>
       void changeCells(dataset, [picks.row(row)], [[picks.variable(variable), [text]]]),
   );
