@@ -3,6 +3,7 @@ import { element } from '../../shell/page/element';
 import { chosen, chosenDataset, type OpenDataset, openDatasets } from '../datasets/openDatasets';
 import { Picks } from '../datasets/picks';
 import { RowModel } from '../datasets/rowModel';
+import { readOut } from '../frame/notices';
 import { send } from '../host';
 import { allowCellBlocks } from './cellBlocks';
 import { addDatagridContextMenu } from './contextMenus';
@@ -87,6 +88,7 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
     dataGrid,
   };
   openDatasets.set(name, dataset);
+  readOut(`${name} is open.`);
   addDatagridContextMenu(dataset);
   allowCellBlocks(dataset);
   noteVariables(dataset);
