@@ -89,6 +89,8 @@ export interface DatasetState {
   split: string[];
   /** Whether it holds what no file has. */
   unsaved: boolean;
+  /** Whether code has made it anew, from other data than those of the file that it was opened from. */
+  remade?: boolean;
   /** Rises whenever anything but the grid has changed the rows. */
   version: number;
 }
