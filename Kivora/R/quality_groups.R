@@ -9,7 +9,9 @@
 #' with(morley, KivoChartGroups(Speed, Expt))
 KivoChartGroups <- function(data, sample) {
   if (!is.numeric(data)) stop("Only numbers can be charted.", call. = FALSE)
-  groups <- split(data, in_order(sample), drop = TRUE)
+  samples <- in_order(sample)
+  tell_disorder(setNames(list(levels(samples)), deparse1(substitute(sample))))
+  groups <- split(data, samples, drop = TRUE)
   size <- max(lengths(groups))
   rows <- vapply(groups, function(values) c(values, rep(NA, size - length(values))), numeric(size))
   as.data.frame(matrix(rows, ncol = size, byrow = TRUE, dimnames = list(names(groups), paste0("V", seq_len(size)))))
