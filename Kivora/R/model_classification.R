@@ -19,7 +19,8 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
     return(invisible())
   }
   if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
-    message("There is no confusion matrix, because the model predicts numbers, not levels.")
+    message("There is no confusion matrix, because the model predicts numbers, not levels. Models that can predict levels ",
+            "do so where the dependent variable is a factor.")
     return(invisible())
   }
   known <- levels(as.factor(predictions))

@@ -77,6 +77,7 @@ interface Chosen {
 function ownArguments(method: string, predictsClasses: boolean): Record<string, boolean> {
   if (method === 'gbm') return { verbose: false };
   if (method === 'lmStepAIC') return { trace: false };
+  if (method === 'bridge') return { verb: false };
   // Numbers may lie outside of 0 to 1.
   if (method === 'nnet') return predictsClasses ? { trace: false } : { linout: true, trace: false };
   return method.startsWith('svm') && predictsClasses ? { 'prob.model': true } : {};
@@ -106,6 +107,8 @@ export function tune(
       'Model Tuning',
       `This type of model computes with numbers. First dummy code ${named.join(', ')}: Variables > Compute > Dummy Code.`,
     );
+  if (method === 'glmnet' && independent.length < 2)
+    throw new CannotRun('Model Tuning', 'This type of model needs two independent variables at least.');
   const predictors = columnsOf('KivoData', independent);
   const outcome = `KivoData$${dependent}`;
   const confusion = r`
@@ -164,7 +167,8 @@ ${description}
 **Arguments**
 
 - \`x\`, \`y\`: the independent variables and the one to predict. Texts, levels and logical values are classified, numbers predicted
-- \`method\`: the type of model. Linear and robust regression predict numbers only; adaboost and naive Bayes predict classes only
+- \`method\`: the type of model. Linear and robust regression predict numbers only; adaboost and naive Bayes predict classes only.
+  A deep network (\`dnn\`) needs thousands of rows to learn from
 ${details}
 
 **Results**
