@@ -89,7 +89,8 @@ needs many rows, and tells little about why it predicts what it predicts.
 **Preparing the data**
 
 The network computes with numbers. Dummy code factors among the independent variables, and standardize the numbers. A dependent variable
-that is a factor gets an output for each of its levels.
+that is a factor gets an output for each of its levels. Of 0 and 1 the network predicts numbers in between: to have it tell classes apart,
+make a factor of them first.
 
 **Usage**
 

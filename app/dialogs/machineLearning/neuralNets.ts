@@ -115,6 +115,7 @@ hardly changes any more.
 
 The network computes with numbers. Dummy code factors among the independent variables, and standardize the numbers. To predict a factor,
 set *Activation function should not be applied to the output neurons* to FALSE; each level gets an output of its own.
+Of 0 and 1 the network predicts numbers in between: to have it tell classes apart, make a factor of them first.
 
 **Usage**
 
