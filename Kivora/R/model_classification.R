@@ -19,8 +19,7 @@ KivoConfusionMatrixTrain <- function(predictions, reference, levelOfInterest = "
     return(invisible())
   }
   if (is.numeric(predictions) && !all(predictions %in% c(reference, NA))) {
-    message("There is no confusion matrix, because the model predicts numbers, not levels. Models that can predict levels ",
-            "do so where the dependent variable is a factor.")
+    message("There is no confusion matrix, because the model predicts numbers, not levels.")
     return(invisible())
   }
   known <- levels(as.factor(predictions))
@@ -70,7 +69,14 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
   }
   if (!is.null(problem)) message(problem)
   else if (showConfusionMatrix) {
-    KivoConfusionMatrixTrain(predictions, data[[outcome]], levelOfInterest, KivoCases(get_model(modelname), data))
+    model <- get_model(modelname)
+    known <- data[[outcome]]
+    found <- KivoConfusionMatrixTrain(predictions, known, levelOfInterest, KivoCases(model, data))
+    tells_levels <- inherits(model, c("nn", "rsnns", "rpart", "randomForest", "ranger"))
+    if (is.null(found) && tells_levels && is.numeric(predictions) && all(known %in% c(0, 1, NA))) {
+      message("To have it tell 0 and 1 apart as levels, make a factor of ", outcome, " and fit it again.")
+    }
+    invisible(found)
   }
 }
 
