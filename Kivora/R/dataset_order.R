@@ -36,6 +36,7 @@ dates_of_months <- function(texts) {
 
 # Gives months and weekdays their numbers where all texts name one, in full or in short: 12 2024 for Dec 2024.
 number_names <- function(texts) {
+  texts <- as_utf8(texts)
   words <- regexpr("[\\p{L}\\p{M}]+(-\\p{L}+)*", texts, perl = TRUE)
   names <- stringi::stri_trans_tolower(regmatches(texts, words))
   # A few short codes, such as those of countries, may look like weekdays.

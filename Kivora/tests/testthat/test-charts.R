@@ -244,6 +244,8 @@ test_that("names stand in the order of the numbers in them", {
     month.name, c("Mon", "Tues", "Thurs", "Sun"), c("Mo", "Di", "Mi", "Do", "Fr"), c("janv.", "f\u00e9vr.", "avr."),
     c("Dec 2024", "Jan 2025", "Feb 2025"), c("Dec-99", "Jan-00", "Feb-00"), c("Augusta", "May"), c("DE", "FR", "SO")
   )) expect_equal(levels(KivoNaturalOrder(factor(c(names, NA)))), names)
+  # Files from old computers.
+  expect_equal(as.integer(KivoNaturalOrder(c("M\xe4r", "Jan"))), 2:1)
   doses <- factor(c("5000U", "10000U"))
   expect_equal(levels(KivoNaturalOrder(doses)), c("5000U", "10000U"))
   attr(doses, "codes") <- c(`10000U` = 1, `5000U` = 2)
