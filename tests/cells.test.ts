@@ -224,4 +224,13 @@ test('what was typed into a blank dataset stays in its place when R code has cha
   await type('Dataset1-data', 4, 5, 'a');
   await run(page, '#console', 'Dataset1$var5 <- "b"');
   await shows('Dataset1-data', 4, 5, 'b');
+
+  // So do texts as texts, until there is an analysis that wants groups.
+  await page.locator('#chapters [data-tab=tools]').click();
+  await page.locator('[data-modal=appSettings]').click();
+  await page.locator('#appSettingsSave').click();
+  await run(page, '#console', 'is.character(Dataset1$var5)');
+  expect(await page.$eval('.outputGroup:last-of-type .results', (results) => results.textContent)).toContain(
+    'TRUE',
+  );
 });

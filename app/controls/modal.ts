@@ -119,7 +119,8 @@ export class modal {
 
   private async begin() {
     const opening = ++this.openings;
-    await processNewBlankDataset();
+    // One that runs nothing leaves the data as they were typed.
+    if (this.item?.onsubmit) await processNewBlankDataset();
     if (this.page?.open && opening === this.openings) this.item?.onshow();
   }
 
