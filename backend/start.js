@@ -13,7 +13,7 @@ const output = openSync(printed, 'a');
 
 const session = spawn(
   'Rterm',
-  ['--no-echo', '--no-restore', '--no-save', '--no-init-file', '--min-vsize=256M', '--file=main.R'],
+  ['--no-echo', '--no-restore', '--no-save', '--no-init-file', '--min-vsize=160M', '--file=main.R'],
   {
     cwd: import.meta.dirname,
     env: {

@@ -44,5 +44,5 @@ session=$$
 
 # Messages and requests get descriptors of their own: programs that the user's code starts print, too, and may read.
 # The first dataset finds room before R looks through all that it holds for what it could give back.
-exec R --no-echo --no-restore --no-save --no-init-file --no-readline --min-vsize=256M --file=main.R \
+exec R --no-echo --no-restore --no-save --no-init-file --no-readline --min-vsize=160M --file=main.R \
   3>&1 4<&0 </dev/null >>"$KIVORA_PRINTED"
