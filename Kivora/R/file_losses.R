@@ -25,7 +25,7 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     if (any_column(is_cut, format)) "the ends of long labels",
     if (any_column(has_text_like, format$strips)) "blanks at the ends of texts",
     if (!length(format$codes) && any_column(has_own_codes)) "the codes of groups",
-    if (!isTRUE(format$exact) && any_column(loses_order)) "the order of groups",
+    if (!isTRUE(format$ordinal) && any_column(loses_order)) "the order of groups",
     if (any_column(is_misread, format$texts)) "the types of groups and codes that look like numbers",
     if (!knows_reasons) "the reasons for missing values",
     name_change(file_headers(dataSetNameOrIndex), names(data), format)

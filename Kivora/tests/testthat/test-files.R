@@ -101,8 +101,14 @@ test_that("what files of another kind can't hold is known before", {
   local_dataset("parts", data.frame(size = factor(c("lo", "hi"), c("lo", "hi")), code = c("1.10", "1E5")))
   expect_equal(count_lost("parts"), lost)
   put_dataset("parts", data.frame(size = factor(c("a", "b"), ordered = TRUE)))
-  for (type in c("PARQUET", "SAV", "DTA", "CSV")) expect_equal(KivoLostInFile("parts", type), "the order of groups")
-  expect_null(KivoLostInFile("parts", "FST"))
+  for (type in c("SAV", "DTA", "CSV")) expect_equal(KivoLostInFile("parts", type), "the order of groups")
+  for (type in intersect(c("PARQUET", "FST"), formats_here)) {
+    file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
+    expect_null(KivoLostInFile("parts", type))
+    KivosaveAsDataset(file, type, dataSetNameOrIndex = "parts")
+    open_as("again", file)
+    expect_equal(current("again"), current("parts"))
+  }
 })
 
 test_that("values of a class that only R knows are written as the grid shows them", {
