@@ -229,6 +229,18 @@ test_that("titles that are wider than a chart go on in further lines, and others
   expect_equal(shown(strrep("x", 99)), strrep("x", 99))
 })
 
+test_that("so do titles of axes that are longer than the panels, on whichever side they stand", {
+  withr::local_pdf(NULL, width = 4, height = 4)
+  answers <- data.frame(place = 1:2, How_content_are_you_with_the_care_of_the_staff_in_this_department = 1:2)
+  chart <- ggplot2::ggplot(answers, ggplot2::aes(place, .data[[names(answers)[2]]])) + ggplot2::geom_point()
+  for (chart in list(chart, chart + ggplot2::coord_flip())) {
+    drawn <- KivoChartGrob(chart)
+    titles <- unlist(lapply(texts_of(list(children = drawn$grobs[grepl("lab-[lb]", drawn$layout$name)])), `[[`, "label"))
+    expect_setequal(gsub("\n", "", titles), names(answers))
+    expect_match(titles, "_\n", all = FALSE)
+  }
+})
+
 test_that("the angle of names goes by their letters, their number and the panels beside each other", {
   expect_equal(KivoNameAngle(c("female", "male", NA, "male")), 0)
   expect_equal(KivoNameAngle(c("female", "male"), panels = 8), 45)
