@@ -272,7 +272,7 @@ export const cases: Cases = {
     {
       data: 'sleepstudy <- lme4::sleepstudy',
       values: { tvarbox1: 'Reaction', tvarbox2: 'Days', NestingVar: 'Subject', Rsquared: true },
-      shows: 'Decomposition',
+      shows: ['Decomposition total fixed 0.2799', 'fvm 0.7043'],
     },
   ],
   saveAModel: [

@@ -140,8 +140,8 @@ function rSquared({ model, covariates, isFactor, isVariable }: MixedModel, value
     r`
       local({
         r_squared <- r2mlm::r2mlm(${model})
-        KivoFormat(r_squared$Decompositions, singleTableOutputHeader = "Decomposition")
-        KivoFormat(r_squared$R2s, singleTableOutputHeader = "Cluster Specific Effects")
+        KivoFormat(unclass(r_squared$Decompositions), singleTableOutputHeader = "Decomposition")
+        KivoFormat(unclass(r_squared$R2s), singleTableOutputHeader = "Cluster Specific Effects")
       })`,
   ];
 }

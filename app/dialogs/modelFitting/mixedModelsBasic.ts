@@ -129,6 +129,8 @@ together.
 **Options**
 
 - The intraclass correlation is the share of the variance that lies between the units
+- R squared is the share that the model explains: by its fixed effects (\`f\`), by slopes that vary (\`v\`), by the units' means
+  (\`m\`), and by several of them (\`fvm\`)
 - Post-hoc comparisons tell which levels of a factor differ. The more of them there are, the more an adjustment matters
 - Simple effects test one variable at each level of the other, of a continuous variable at its mean and one standard deviation
   above and below it
@@ -137,7 +139,7 @@ together.
 
 **Package**
 
-lme4, lmerTest, emmeans
+lme4, lmerTest, emmeans, r2mlm
 
 **Help**
 
