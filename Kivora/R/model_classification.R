@@ -74,7 +74,7 @@ KivoConfusionMatrix <- function(modelname, showConfusionMatrix = TRUE, predictio
     found <- KivoConfusionMatrixTrain(predictions, known, levelOfInterest, KivoCases(model, data))
     tells_levels <- inherits(model, c("nn", "rsnns", "rpart", "randomForest", "ranger"))
     if (is.null(found) && tells_levels && is.numeric(predictions) && all(known %in% c(0, 1, NA))) {
-      message("To have it tell 0 and 1 apart as levels, make a factor of ", outcome, " and fit it again.")
+      message("To have it predict levels, make a factor of ", outcome, " and fit it again.")
     }
     invisible(found)
   }

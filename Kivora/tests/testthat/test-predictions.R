@@ -210,6 +210,13 @@ test_that("the second level of the model counts as positive, whatever levels the
   expect_message(KivoConfusionMatrixTrain(predicted, c(0, 1, 1, 1)), "predicts no, yes, but the dataset holds 0, 1")
 })
 
+test_that("a tree of 0 and 1 tells how it would predict levels", {
+  local_dataset("vehicles", mtcars)
+  local_dataset("tree", rpart::rpart(am ~ wt, mtcars))
+  predicted <- predict(current("tree"), mtcars)
+  expect_message(KivoConfusionMatrix("tree", predictions = predicted, datasetname = "vehicles"), "make a factor of am")
+})
+
 test_that("the ROC table agrees with counting by hand", {
   table <- createROCTable(c(0.9, 0.3, 0.1 + 0.2, 0.2, NA), factor(c("b", "b", "a", "a", "b")))
   expect_equal(table$Cutoff, c(0.9, 0.3, 0.2))
