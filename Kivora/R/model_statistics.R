@@ -101,7 +101,10 @@ KivoModelSummary <- function(model) {
   summary <- summary(final)
   lists_parts <- inherits(summary, "table") &&
     identical(colnames(summary) %||% names(summary), c("Length", "Class", "Mode"))
-  if (lists_parts) final else summary
+  if (!lists_parts) return(summary)
+  # R would print all of a model that has no way of its own, even the data. How it was tuned tells more.
+  prints <- function(class) !is.null(utils::getS3method("print", class, optional = TRUE))
+  if (inherits(model, "train") && !isS4(final) && !any(vapply(class(final), prints, NA))) model else final
 }
 
 #' How much predictors tell the same
