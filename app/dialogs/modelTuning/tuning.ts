@@ -86,6 +86,8 @@ function ownArguments(method: string, predictsClasses: boolean): Record<string, 
 /** These methods take only numbers, and would say of levels that values are missing. */
 const numbersOnly = /^(knn|svm.*|glmnet|xgbTree|neuralnet|dnn|mlp|bridge|logicBag)$/;
 
+const takesDates = /^(lm|lmStepAIC|rlm|glm|earth|nnet|rpart|rf|ranger)$/;
+
 /** The R text; `resampling` holds the arguments that say how the rows are drawn. */
 export function tune(
   { modelname: model, dependent, independent, levelOfInterest, ModelSelection }: Chosen,
@@ -97,15 +99,23 @@ export function tune(
   const method = ModelSelection.at(-1) ?? '';
   const measures = measuresOf(columns);
   const predictsClasses = !isScale(dependent, columns);
-  // Some methods number texts anew in each set of rows, others refuse them. Boosted trees refuse TRUE and FALSE, too.
-  const refused = method === 'gbm' ? ['string', 'logical'] : ['string'];
+  // Some methods number texts anew in each set of rows, others refuse them. Some trees refuse TRUE and FALSE, too.
+  const refused = /^(gbm|C5.0.*)$/.test(method) ? ['string', 'logical'] : ['string'];
   const texts = independent.filter((name) => refused.includes(measures.get(name) ?? ''));
-  const isNamed = (name: string) => levelsOf(name, columns).some((level) => Number.isNaN(Number(level)));
-  const named = independent.filter((name) => texts.includes(name) || isNamed(name));
-  if (numbersOnly.test(method) && named.length)
+  // Levels such as 4 and 6 count as these numbers where only distances matter.
+  const hasLevels = (name: string) =>
+    levelsOf(name, columns).some((level) => method !== 'knn' || Number.isNaN(Number(level)));
+  const coded = independent.filter((name) => texts.includes(name) || hasLevels(name));
+  if (numbersOnly.test(method) && coded.length)
     throw new CannotRun(
       'Model Tuning',
-      `This type of model computes with numbers. First dummy code ${named.join(', ')}: Variables > Compute > Dummy Code.`,
+      `This type of model computes with numbers. First dummy code ${coded.join(', ')}: Variables > Compute > Dummy Code.`,
+    );
+  const date = independent.find((name) => measures.get(name) === 'date');
+  if (date && !takesDates.test(method))
+    throw new CannotRun(
+      'Model Tuning',
+      `This type of model takes no dates. First compute a number from ${date}, such as as.numeric(${date}): Variables > Compute.`,
     );
   if (method === 'glmnet' && independent.length < 2)
     throw new CannotRun('Model Tuning', 'This type of model needs two independent variables at least.');
