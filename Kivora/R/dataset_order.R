@@ -16,8 +16,14 @@ KivoNaturalOrder <- function(names) {
 # others may merely be sorted.
 order_is_given <- function(factor) is.ordered(factor) || !is.null(attr(factor, "codes", exact = TRUE))
 
-# Whether levels stand as R sorts them, or as they come from a file.
-are_merely_sorted <- function(levels) !is.unsorted(levels) || identical(levels, sort_names(levels))
+# The groups of a file have the order that R gives them, whose first one models compare the others with. Only months and
+# weekdays have one of their own.
+sort_levels <- function(levels) {
+  sorted <- sort(levels)
+  if (identical(number_names(sorted), sorted)) sorted else sort_names(sorted)
+}
+
+are_merely_sorted <- function(levels) !is.unsorted(levels) || identical(levels, sort_levels(levels))
 
 sort_names <- function(names) {
   known <- sort(names)

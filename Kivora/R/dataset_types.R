@@ -31,7 +31,7 @@ find_type <- function(texts, kinds) {
   typed <- guess_type(meant, kinds)
   if (is.character(typed) && "factor" %in% kinds && length(values) < length(texts)) {
     most <- settings$most_factor_levels
-    if (most < 0 || sum(!is.na(typed)) <= most) typed <- KivoNaturalOrder(typed)
+    if (most < 0 || sum(!is.na(typed)) <= most) typed <- factor(typed, sort_levels(typed))
   }
   if (identical(typed, values)) texts else typed[match(texts, values)]
 }

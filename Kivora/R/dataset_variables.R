@@ -49,7 +49,7 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
     if (is.factor(column)) return(column)
     # Dates are still dates when their texts are written.
     values <- column[!duplicated(column)]
-    values <- if (is.character(column)) sort_names(values) else sort(values)
+    values <- if (is.character(column)) sort_levels(values) else sort(values)
     codes <- attr(column, "codes", exact = TRUE)
     # It was a factor before, and gets its levels back.
     if (is.character(column) && is.numeric(codes)) {

@@ -158,7 +158,7 @@ test_that("levels are changed in pairs", {
 
 test_that("a level that is typed takes its place among sorted ones, and the last one among others", {
   # Levels with the typed one among them.
-  cases <- list(L = c("K", "L", "M"), L = c("M", "K", "L"), Feb = c("Jan", "Feb", "Mar"), `Week 9` = paste("Week", 8:10))
+  cases <- list(L = c("K", "L", "M"), L = c("M", "K", "L"), Feb = c("Jan", "Feb", "Mar"))
   for (i in seq_along(cases)) {
     typed <- names(cases)[i]
     local_dataset("groups", data.frame(group = factor(cases[[i]], setdiff(cases[[i]], typed))))

@@ -12,9 +12,12 @@ test_that("code run again after its file has gone takes the name for a name", {
 
 test_that("months by name follow each other in time, and lose nothing in a text file", {
   file <- withr::local_tempfile(fileext = ".csv")
-  write.csv(data.frame(month = rep(month.abb, 2), sold = 1:24), file, row.names = FALSE)
+  sales <- data.frame(month = rep(month.abb, 2), dose = c("10 mg", "5 mg"))
+  write.csv(sales, file, row.names = FALSE)
   open_as("sales", file)
   expect_equal(levels(current("sales")$month), month.abb)
+  # Models compare with the first one, as they do in R alone.
+  expect_equal(levels(current("sales")$dose), c("10 mg", "5 mg"))
   expect_null(KivoLostInFile("sales", "CSV"))
 })
 
