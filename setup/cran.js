@@ -90,6 +90,7 @@ export function installFromCran(name) {
  * @param {(status: string) => void} tell
  */
 export async function installComing(tell) {
+  if (comingPackages().length) tell('Installing R packages');
   const endTurn = await takeTurn(addressOf('packages'));
   /** @type {string[]} */
   const lacking = [];
