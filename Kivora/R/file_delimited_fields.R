@@ -18,10 +18,14 @@ find_outside <- function(texts, sign, separators) {
 split_records <- function(text, eol, separators) {
   mark <- if (eol == "\r") "\r" else "\n"
   records <- regmatches(text, find_outside(text, mark, separators), invert = TRUE)[[1]]
-  if (utils::tail(records, 1) == "") records <- utils::head(records, -1)
+  is_open <- utils::tail(records, 1) != ""
+  if (!is_open) records <- utils::head(records, -1)
   # Copying between systems can double the first sign of a line end.
   bare <- if (mark == "\n") sub("\r+$", "", records, useBytes = TRUE) else records
-  setNames(unmark(bare), paste0(strrep("\r", nchar(records, "bytes") - nchar(bare, "bytes")), mark, recycle0 = TRUE))
+  ends <- paste0(strrep("\r", nchar(records, "bytes") - nchar(bare, "bytes")), mark, recycle0 = TRUE)
+  # Another record may come to stand below the last one.
+  if (is_open) ends[length(ends)] <- eol
+  setNames(unmark(bare), ends)
 }
 
 # The fields as they stand there, for each record.

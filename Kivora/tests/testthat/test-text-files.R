@@ -70,6 +70,15 @@ test_that("a text file saved again changes in the changed places only", {
     # Between blanks, nothing would not be seen.
     list("txt", "  a  b\n1.0  2\n  3  4\n", edit("b", NULL), "  a  b\n1.0  NA\n  3  4\n"),
     list("csv", "a,b\nNA,1\n2,3\n", edit("b", NULL), "a,b\nNA,NA\n2,3\n"),
+    # An empty row at the end of a file without a last line end, and one below it.
+    list("csv", "a\n1\n2", edit("a", NULL, 2), "a\n1\n\n"),
+    list("csv", "a,b\r\n1,2", function(name) KivoAddNewDatagridRowAR(c("5", "6"), 1, name), "a,b\r\n1,2\r\n5,6"),
+    # What was the number 2 is the text 2 in another place, or once texts stand beside it.
+    list("csv", "a,b\n2.0,2\n3.0,x\n", function(name) put_dataset(name, current(name)[2:1]), "b,a\n2,2\nx,3\n"),
+    list("csv", "a,b\n2.0,1\n3.0,1\n", function(name) {
+      KivoMakeColumnString("a", name)
+      edit("a", "x", 2)(name)
+    }, "a,b\n2,1\nx,1\n"),
     # R names no column above the names of the rows.
     list("txt", "'n' 'b'\n'1' 5 x\n'2' 6 y\n", edit("n", "7"), "'n' 'b'\n'1' 7 x\n'2' 6 y\n")
   )
