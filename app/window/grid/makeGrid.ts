@@ -112,13 +112,20 @@ export function makeGrid<Item>(
     if (!grid.getCellEditor()) grid.focus();
   });
 
-  // What was typed counts as soon as the person goes on elsewhere, to Save for one.
+  // What was typed counts as soon as the person goes on elsewhere, with the keys for one.
   pane.addEventListener('focusout', () =>
     setTimeout(() => {
       if (grid.getCellEditor() && !pane.contains(document.activeElement)) commitEdit();
     }),
   );
   return grid;
+}
+
+/** Stores what was typed before a press elsewhere does anything: it may run code that reads the cell. */
+export function commitBeforePress({ target }: PointerEvent) {
+  const editor = document.querySelector('.cell-editor');
+  const goesOn = !editor?.closest('[dataset]')?.contains(target as Element);
+  if (editor && goesOn && !(target as Element).closest('.level-list')) commitEdit();
 }
 
 /** Ends the editing of a cell, if one is open in any grid, and keeps what was typed. */

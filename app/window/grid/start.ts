@@ -7,6 +7,7 @@ import { chooseOtherEncoding } from './encodingBox';
 import { refreshDataset, refreshSoon } from './fetchRows';
 import { chooseCsvOptions, chooseEncoding, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
+import { commitBeforePress } from './makeGrid';
 import {
   activateDatatab,
   activateVartab,
@@ -49,6 +50,7 @@ export function startGrid() {
   document.getElementById('datasetNav')?.addEventListener('click', ({ target }) => {
     if ((target as Element).matches('.tab-close')) void closeDataset();
   });
+  document.addEventListener('pointerdown', commitBeforePress, { capture: true });
   new ResizeObserver(() => {
     fitGrid();
     refreshSoon();
