@@ -258,6 +258,13 @@ export const cases: Cases = {
       pictures: 1,
       shows: '0 4.3750 0.4070 15 3.5076 5.2424 6 6.3750',
     },
+    {
+      // Weeks by name, as a file has them.
+      data: `${visits}\nvisits$x <- paste("Week", c(pre = 1, post = 2, fup = 10)[as.character(visits$phase)])`,
+      values: { dependentVariable: 'value', subjectID: 'id', response: 'x' },
+      pictures: 1,
+      shows: ['Week 1 4.3750', '3.5076 5.2424 Week 2'],
+    },
   ],
   repeatedMeasuresAnovaW: [
     {

@@ -1,5 +1,6 @@
 import { isName } from '../../shared/rText';
 import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList, withoutDates } from '../base';
+import { inNaturalOrder } from '../base/naturalOrder';
 import { analyse } from './repeatedMeasures';
 import {
   betweenSubjects,
@@ -51,7 +52,7 @@ export const repeatedMeasuresAnovaL = defineDialog({
       # Each row must say whom it is about, and which measurement it holds
       KivoRows <- ${dataset} %>%
         tidyr::drop_na(${chosen.subjectID}, ${within}) %>%
-        dplyr::mutate(${within} = factor(${within}))
+        dplyr::mutate(${within} = factor(${inNaturalOrder(within, columns)}))
 
       ${analysis}
       rm(KivoRows)

@@ -19,7 +19,8 @@ import {
 } from '../base';
 import type { Page } from '../base/define';
 import { facetCall } from '../base/facets';
-import { inOrder, wrappedNames, wrappedPanels } from './names';
+import { inOrder } from '../base/naturalOrder';
+import { wrappedNames, wrappedPanels } from './names';
 
 /** For a place that takes variables that tell groups apart. */
 export const grouping = 'String|Numeric|Date|Logical|Ordinal|Nominal';

@@ -12,7 +12,7 @@ import {
   srcVariableList,
   when,
 } from '../base';
-import { inOrder } from './names';
+import { inOrder } from '../base/naturalOrder';
 
 const axis = (label: string) => dstVariable({ label, filter: anyVariable, required: true });
 
