@@ -90,8 +90,13 @@ read_whole <- function(file, table) {
   if (stopped || is.null(opened) || has_signs && any(startsWith(texts_in(opened$data), "\""), na.rm = TRUE)) {
     opened <- call_fread(file, table, uneven = TRUE)
   }
-  phones <- find_phones(opened, file, table)
-  if (length(phones)) call_fread(file, table, opened$uneven, colClasses = list(character = phones)) else opened
+  texts <- c(find_phones(opened, file, table), names(Filter(is_never_finite, opened$data)))
+  if (length(texts)) call_fread(file, table, opened$uneven, colClasses = list(character = texts)) else opened
+}
+
+# Codes such as INF and NAN1 are numbers to fread().
+is_never_finite <- function(column) {
+  is.double(column) && !is.object(column) && any(is.nan(column) | is.infinite(column)) && !any(is.finite(column))
 }
 
 # Telephone numbers can begin with a plus, which a number would lose.

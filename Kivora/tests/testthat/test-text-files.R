@@ -117,6 +117,11 @@ test_that("a text file saved again changes in the changed places only", {
   }
 })
 
+test_that("codes that look like no finite number stay texts", {
+  open_as("stays", withr::local_tempfile(fileext = ".csv", lines = c("id,ward,mean,rate", "1,INF,NaN,Inf", "2,INF,,0.5")))
+  expect_equal(current("stays"), data.frame(id = 1:2, ward = factor(c("INF", "INF")), mean = c(NaN, NA), rate = c(Inf, 0.5)))
+})
+
 test_that("long numbers can stand below the names that R makes up", {
   open_as("table", withr::local_tempfile(fileext = ".txt", lines = c("V1,V2", "5000000000,2", "7,3")))
   expect_equal(current("table"), data.frame(V1 = c(5e9, 7), V2 = 2:3))
