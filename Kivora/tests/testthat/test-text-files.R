@@ -19,6 +19,8 @@ test_that("months by name follow each other in time, and lose nothing in a text 
   # Models compare with the first one, as they do in R alone.
   expect_equal(levels(current("sales")$dose), c("10 mg", "5 mg"))
   expect_null(KivoLostInFile("sales", "CSV"))
+  # There they come back by the alphabet.
+  expect_equal(KivoLostInFile("sales", "CSVY"), "the order of groups")
 })
 
 test_that("a text file saved again changes in the changed places only", {
