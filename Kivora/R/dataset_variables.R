@@ -56,7 +56,9 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
       return(structure(factor(column, union(names(codes)[!is.na(codes)], values)), codes = codes))
     }
     places <- match(as.vector(column), as.vector(values))
-    structure(factor(places, seq_along(values), label_codes(values, codes)), codes = codes)
+    levels <- label_codes(values, codes)
+    # Often only the ends of a scale have labels. What lies between stands for itself, not for them.
+    structure(factor(places, seq_along(values), levels), codes = if (length(codes)) add_codes(codes, levels))
   })
 }
 
@@ -82,7 +84,7 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     others <- values[is.na(numbers) & !values %in% c(NA, "", "NA", "NaN", "n/a", "N/A", "#N/A")]
     codes <- codes_of(column)
     if (length(others) && is.numeric(codes) && all(stats::na.omit(values) %in% names(codes))) {
-      return(structure(unname(codes[texts]), codes = codes))
+      return(structure(unname(codes[texts]), codes = codes[names(codes) != cell_texts(unname(codes))]))
     }
     if (length(others)) {
       stop(

@@ -17,7 +17,7 @@ with_codes <- function(column, types) {
     coded <- haven::labelled(unname(codes[as.character(column)]), codes)
   } else if (is.factor(column)) {
     new <- setdiff(levels(column), names(codes))
-    codes <- c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes), new))
+    codes <- add_codes(codes, new)
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {
@@ -27,6 +27,12 @@ with_codes <- function(column, types) {
   coded <- with_traits(coded, column, if (length(new)) "label" else column_traits)
   attr(coded, "measure") <- attr(column, "measure", exact = TRUE) %||% measure(column)
   coded
+}
+
+# The codes, with those of the levels that have none yet.
+add_codes <- function(codes, levels) {
+  new <- setdiff(levels, names(codes))
+  c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes), new))
 }
 
 # Groups that are called by numbers, such as wards, have these for codes.

@@ -306,6 +306,14 @@ test_that("codes stay what they are when a variable becomes a factor or numeric"
   expect_equal(as.vector(saved$ward), c(30, 10, 20, 10, 30, 20))
   expect_equal(as.vector(saved$income), c(10, 99, 20, 30, 98, 40))
   expect_equal(as.vector(saved$id), c(4, 2, 6, 1, 5, 3))
+
+  # As many values as labels, which are those of others.
+  scale <- structure(c(0, 3, 7), codes = c(never = 0, often = 5, always = 10))
+  local_dataset("habits", data.frame(reads = scale))
+  KivoMakeColumnFactor("reads", "habits")
+  expect_equal(as.vector(saved_as_sav("habits")$reads), c(0, 3, 7))
+  KivoMakeColumnNumeric("reads", "habits")
+  expect_equal(current("habits")$reads, scale)
 })
 
 test_that("what code says of a variable stays", {
