@@ -101,8 +101,14 @@ describe_column <- function(column, before, alike, is_computed) {
   alike <- Filter(has_codes, c(before, alike))
   # What code says of a column stays.
   if (is.null(from) || !length(alike)) return(column)
-  # The codes of groups go by their names.
-  if (is.factor(column)) return(if (any(levels(column) %in% levels(from))) with_traits(column, from) else column)
+  if (is.factor(column)) {
+    # The codes of groups go by their names.
+    if (!any(levels(column) %in% levels(from))) return(column)
+    made <- with_traits(column, from)
+    # Where there were more levels or fewer before, none has been renamed in its place.
+    seems_renamed <- nlevels(column) != nlevels(alike[[1]]$column) && !identical(codes_of(made), codes)
+    return(if (seems_renamed) structure(made, codes = add_codes(codes, levels(column))) else made)
+  }
   # In joined rows, a number may stand for something else than in the others.
   is_other <- is_any_kept(column, Filter(Negate(has_codes), before)) & !is_any_kept(column, alike)
   means_same <- function(origin) still_means(column, origin, codes, is_computed)

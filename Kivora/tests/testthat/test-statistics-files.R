@@ -151,13 +151,16 @@ test_that("a new group does not take the place of a reason for missing values", 
   # Nor where the unused levels, such as this reason, have been dropped before.
   file <- withr::local_tempfile(fileext = ".sav")
   answer <- haven::labelled_spss(c(1, 2, 9, 1), c(yes = 1, no = 2, refused = 9), na_values = 9)
-  haven::write_sav(data.frame(answer), file)
-  open_as("survey", file)
-  remake("survey", droplevels(current("survey")))
-  KivoAddLevels("answer", "perhaps", "survey")
-  KivoEditDatagrid("answer", "perhaps", rowindex = 0, dataSetNameOrIndex = "survey")
-  KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
-  expect_equal(as.vector(haven::read_sav(file, user_na = TRUE)$answer), c(10, 2, 9, 1))
+  by_code <- function() remake("survey", transform(current("survey"), answer = forcats::fct_expand(answer, "perhaps")))
+  for (add in c(function() KivoAddLevels("answer", "perhaps", "survey"), by_code)) {
+    haven::write_sav(data.frame(answer), file)
+    open_as("survey", file)
+    remake("survey", droplevels(current("survey")))
+    add()
+    KivoEditDatagrid("answer", "perhaps", rowindex = 0, dataSetNameOrIndex = "survey")
+    KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
+    expect_equal(as.vector(haven::read_sav(file, user_na = TRUE)$answer), c(10, 2, 9, 1))
+  }
 })
 
 test_that("what a statistics file says and can't be written again asks for a new file", {
