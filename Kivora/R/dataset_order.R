@@ -20,7 +20,7 @@ order_is_given <- function(factor) is.ordered(factor) || !is.null(attr(factor, "
 # weekdays have one of their own.
 sort_levels <- function(levels) {
   sorted <- sort(levels)
-  if (identical(number_names(sorted), sorted)) sorted else sort_names(sorted)
+  if (identical(number_names(sorted, least = 2), sorted)) sorted else sort_names(sorted)
 }
 
 are_merely_sorted <- function(levels) !is.unsorted(levels) || identical(levels, sort_levels(levels))
@@ -40,13 +40,15 @@ dates_of_months <- function(texts) {
   if (all(grepl(month, numbered))) sub(month, "\\2-\\1-01", numbered) else numbered
 }
 
-# Gives months and weekdays their numbers where all texts name one, in full or in short: 12 2024 for Dec 2024.
-number_names <- function(texts) {
+# Gives months and weekdays their numbers where all texts name one, in full or in short: 12 2024 for Dec 2024. Of `least`
+# different names, 1 may as well be a unit: in Indonesia, 5 min could be a Sunday.
+number_names <- function(texts, least = 1) {
   texts <- as_utf8(texts)
   words <- regexpr("[\\p{L}\\p{M}]+(-\\p{L}+)*", texts, perl = TRUE)
   names <- stringi::stri_trans_tolower(regmatches(texts, words))
   # A few short codes, such as those of countries, may look like weekdays.
-  is_clear <- all(words > 0) && (all(nchar(names) > 2) || length(unique(names)) > 4)
+  different <- length(unique(names))
+  is_clear <- all(words > 0) && different >= least && (all(nchar(names) > 2) || different > 4)
   if (!isTRUE(is_clear)) return(texts)
   for (calendar in strsplit(grep(paste0("\n", names[1]), calendars, fixed = TRUE, value = TRUE), "\n")) {
     places <- pmatch(names, calendar, duplicates.ok = TRUE) - 1
