@@ -19,3 +19,15 @@ KivoZeroLocation <- function(test, values) {
   test[found] <- lapply(test[found], function(places) replace(places, which(abs(places) < near), 0))
   test
 }
+
+# Designs in files of earlier versions don't say who has made them, and count their center points apart.
+as_designs_are_now <- function(design) {
+  info <- attr(design, "design.info")
+  if ("creator" %in% names(info)) return(design)
+  if (grepl("[.]blocked$", info$type)) {
+    stop("An earlier version has made this design, whose blocks can't be extended. Make a new design.", call. = FALSE)
+  }
+  info$creator <- "Kivora"
+  if (grepl("[.]center$", info$type)) info[c("ncube", "nruns")] <- list(info$nruns, info$nruns + info$ncenter)
+  structure(design, design.info = info)
+}
