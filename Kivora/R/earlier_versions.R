@@ -31,3 +31,6 @@ as_designs_are_now <- function(design) {
   if (grepl("[.]center$", info$type)) info[c("ncube", "nruns")] <- list(info$nruns, info$nruns + info$ncenter)
   structure(design, design.info = info)
 }
+
+# By which missing numbers of SPSS bear their reasons in R's files of earlier versions (see file_missing_kinds.R).
+earlier_marks_of <- function(kinds) 256L + as.integer(round(1000 * as_numbers(kinds)) %% 523987)

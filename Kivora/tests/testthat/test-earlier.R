@@ -23,3 +23,9 @@ test_that("designs from files of earlier versions are extended as those of today
   for (to in extend) suppressWarnings(expect_equal(to(earlier), to(identity), ignore_attr = "design.info"))
   expect_error(KivoDOECentralComposite(earlier(make(blocks = 2, alias.block.2fis = TRUE))), "earlier version")
 })
+
+test_that("reasons for missing values are still known in R's files of earlier versions", {
+  refused <- readBin(writeBin(c(1954L, 0x7FF80000L + 475269L), raw()), "double")
+  age <- structure(c(50, refused, NA), missing = list(values = 999, kinds = 999))
+  expect_equal(reasons_of(age), c(NA, "999", NA))
+})
