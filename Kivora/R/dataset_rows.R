@@ -120,7 +120,8 @@ type_into <- function(column, rows, texts, decimal) {
     if (!is.na(value) || is.nan(value)) values[places[[text]]] <- value
     else refused <- c(refused, rep(text, length(places[[text]])))
   }
-  list(values = with_traits(values, column), refused = refused)
+  values <- with_traits(values, column)
+  list(values = if (is.factor(values)) levels_as_reasons(values) else values, refused = refused)
 }
 
 refusal <- function(text, name, column) {
