@@ -142,6 +142,15 @@ test_that("a reason for missing values can be chosen for another cell", {
   expect_equal(is.na(current("survey")$answer), c(TRUE, FALSE, TRUE, FALSE))
   KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
   expect_equal(haven::read_sav(file, user_na = TRUE)$answer, replace(answer, 1, 9), ignore_attr = "format.spss")
+
+  # Stata's are no levels, and stay where they are.
+  file <- withr::local_tempfile(fileext = ".dta")
+  refused <- haven::tagged_na("a")
+  haven::write_dta(data.frame(answer = haven::labelled(c(1, 2, refused), c(yes = 1, no = 2, refused = refused))), file)
+  open_as("survey", file)
+  KivoEditDatagrid("answer", "no", rowindex = 0, dataSetNameOrIndex = "survey")
+  KivosaveDataset(file, "DTA", dataSetNameOrIndex = "survey")
+  expect_equal(haven::na_tag(haven::read_dta(file)$answer), c(NA, NA, "a"))
 })
 
 test_that("a new group does not take the place of a reason for missing values", {
