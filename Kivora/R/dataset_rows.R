@@ -120,8 +120,7 @@ type_into <- function(column, rows, texts, decimal) {
     if (!is.na(value) || is.nan(value)) values[places[[text]]] <- value
     else refused <- c(refused, rep(text, length(places[[text]])))
   }
-  values <- with_traits(values, column)
-  list(values = if (is.factor(values)) levels_as_reasons(values) else values, refused = refused)
+  list(values = codes_as_reasons(with_traits(values, column), rows), refused = refused)
 }
 
 refusal <- function(text, name, column) {

@@ -136,12 +136,15 @@ test_that("a value that is missing for some and valid for others stays valid", {
 test_that("a reason for missing values can be chosen for another cell", {
   file <- withr::local_tempfile(fileext = ".sav")
   answer <- haven::labelled_spss(c(1, 2, 9, 1), c(yes = 1, no = 2, refused = 9), na_values = 9)
-  haven::write_sav(data.frame(answer), file)
+  age <- haven::labelled_spss(c(30, 40, 98, 50), c(refused = 98, unknown = 99), na_range = c(90, 99))
+  haven::write_sav(data.frame(answer, age), file)
   open_as("survey", file)
-  KivoEditDatagrid("answer", "refused", rowindex = 0, dataSetNameOrIndex = "survey")
-  expect_equal(is.na(current("survey")$answer), c(TRUE, FALSE, TRUE, FALSE))
+  KivoEditBlock(list(answer = "refused", age = "99"), rowindex = 0, dataSetNameOrIndex = "survey")
+  expect_equal(lapply(current("survey"), is.na), list(answer = c(TRUE, FALSE, TRUE, FALSE), age = c(TRUE, FALSE, TRUE, FALSE)))
   KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
-  expect_equal(haven::read_sav(file, user_na = TRUE)$answer, replace(answer, 1, 9), ignore_attr = "format.spss")
+  expected <- data.frame(answer = replace(answer, 1, 9), age = replace(age, 1, 99))
+  saved <- haven::read_sav(file, user_na = TRUE)
+  for (name in names(saved)) expect_equal(saved[[name]], expected[[name]], ignore_attr = "format.spss")
 
   # Stata's are no levels, and stay where they are.
   file <- withr::local_tempfile(fileext = ".dta")
