@@ -265,11 +265,14 @@ test_that("codes that another package can't have become those that it can", {
   haven::write_dta(data.frame(answer = answers, income = c(1, 2, 3, reasons)), stata)
   open_as("answers", stata)
   expect_equal(cell_texts(current("answers")$answer), c("yes", "no", NA, NA, NA))
+  expect_null(KivoLostInFile("answers", "DTA"))
   for (type in c("SAV", "XPT")) {
     KivosaveAsDataset(file, type, dataSetNameOrIndex = "answers")
     data <- if (type == "SAV") haven::read_sav(file) else haven::read_xpt(file)
     expect_equal(as.vector(data$income), c(1, 2, 3, NA, NA))
   }
+  KivoMakeColumnString("answer", "answers")
+  expect_equal(KivoLostInFile("answers", "DTA"), "the reasons for missing values")
 })
 
 test_that("Visual FoxPro's own fields are read", {
