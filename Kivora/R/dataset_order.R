@@ -46,9 +46,9 @@ number_names <- function(texts, least = 1) {
   texts <- as_utf8(texts)
   words <- regexpr("[\\p{L}\\p{M}]+(-\\p{L}+)*", texts, perl = TRUE)
   names <- stringi::stri_trans_tolower(regmatches(texts, words))
-  # A few short codes, such as those of countries, may look like weekdays.
+  # Letters, and a few short codes, such as those of countries, may look like weekdays.
   different <- length(unique(names))
-  is_clear <- all(words > 0) && different >= least && (all(nchar(names) > 2) || different > 4)
+  is_clear <- all(words > 0) && different >= least && (all(nchar(names) > 2) || different > 4 && !all(names %in% letters))
   if (!isTRUE(is_clear)) return(texts)
   for (calendar in strsplit(grep(paste0("\n", names[1]), calendars, fixed = TRUE, value = TRUE), "\n")) {
     places <- pmatch(names, calendar, duplicates.ok = TRUE) - 1

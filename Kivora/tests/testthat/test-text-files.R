@@ -12,14 +12,14 @@ test_that("code run again after its file has gone takes the name for a name", {
 
 test_that("months by name follow each other in time, and lose nothing in a text file", {
   file <- withr::local_tempfile(fileext = ".csv")
-  sales <- data.frame(month = rep(month.abb, 2), dose = c("10 mg", "5 mg"), wait = c("10 min", "5 min"))
+  # Min is also short for an Indonesian Sunday, and letters may be for months.
+  others <- list(dose = c("10 mg", "5 mg"), wait = c("10 min", "5 min"), plot = c("A", "B", "E", "F", "I", "L"))
+  sales <- data.frame(month = rep(month.abb, 2), others)
   write.csv(sales, file, row.names = FALSE)
   open_as("sales", file)
   expect_equal(levels(current("sales")$month), month.abb)
   # Models compare with the first one, as they do in R alone.
-  expect_equal(levels(current("sales")$dose), c("10 mg", "5 mg"))
-  # Min is also short for an Indonesian Sunday.
-  expect_equal(levels(current("sales")$wait), c("10 min", "5 min"))
+  expect_equal(lapply(current("sales")[names(others)], levels), others)
   expect_null(KivoLostInFile("sales", "CSV"))
   # There they come back by the alphabet.
   expect_equal(KivoLostInFile("sales", "CSVY"), "the order of groups")
