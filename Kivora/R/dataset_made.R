@@ -107,7 +107,7 @@ describe_column <- function(column, before, alike, is_computed) {
     made <- with_traits(column, from)
     # Where there were more levels or fewer before, none has been renamed in its place.
     seems_renamed <- nlevels(column) != nlevels(alike[[1]]$column) && !identical(codes_of(made), codes)
-    return(if (seems_renamed) structure(made, codes = add_codes(codes, levels(column))) else made)
+    return(if (seems_renamed) structure(made, codes = add_codes(codes, made)) else made)
   }
   # In joined rows, a number may stand for something else than in the others.
   is_other <- is_any_kept(column, Filter(Negate(has_codes), before)) & !is_any_kept(column, alike)

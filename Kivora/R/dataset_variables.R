@@ -58,7 +58,8 @@ KivoMakeColumnFactor <- function(colNameOrIndex, dataSetNameOrIndex) {
     places <- match(as.vector(column), as.vector(values))
     levels <- label_codes(values, codes)
     # Often only the ends of a scale have labels. What lies between stands for itself, not for them.
-    structure(factor(places, seq_along(values), levels), codes = if (length(codes)) add_codes(codes, levels))
+    own <- setNames(as.vector(values), levels)[setdiff(levels, names(codes))]
+    structure(factor(places, seq_along(values), levels), codes = if (length(codes)) c(codes, own))
   })
 }
 

@@ -16,8 +16,10 @@ with_codes <- function(column, types) {
     if (!all(c("FALSE", "TRUE") %in% names(codes))) codes <- c("FALSE" = 0L, "TRUE" = 1L)
     coded <- haven::labelled(unname(codes[as.character(column)]), codes)
   } else if (is.factor(column)) {
+    # Stata has labels for whole numbers only.
+    if (!"character" %in% types) codes <- codes[is.na(codes) | codes %% 1 == 0]
     new <- setdiff(levels(column), names(codes))
-    codes <- add_codes(codes, new)
+    codes <- add_codes(codes, column)
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {
@@ -29,15 +31,18 @@ with_codes <- function(column, types) {
   coded
 }
 
-# The codes, with those of the levels that have none yet.
-add_codes <- function(codes, levels) {
-  new <- setdiff(levels, names(codes))
-  c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes), new))
+# The codes, with those of the factor's levels that have none yet.
+add_codes <- function(codes, factor) {
+  new <- setdiff(levels(factor), names(codes))
+  c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes, attr(factor, "missing", exact = TRUE)), new))
 }
 
-# Groups that are called by numbers, such as wards, have these for codes.
-new_codes <- function(levels, taken) {
+# Groups that are called by numbers, such as wards, have these for codes. What stands for missing values is none.
+new_codes <- function(levels, taken, missing) {
   numbers <- as_numbers(levels)
   are_codes <- !is.na(numbers) & cell_texts(numbers) == levels & numbers %% 1 == 0 & abs(numbers) < 1e9
-  if (all(are_codes & !numbers %in% taken)) numbers else max(0L, taken, na.rm = TRUE) + seq_along(levels)
+  if (all(are_codes & !numbers %in% taken & !is_declared(numbers, missing))) return(numbers)
+  taken <- c(taken, Filter(is.numeric, missing[c("values", "range")]), recursive = TRUE)
+  if (Inf %in% taken) min(0L, taken, na.rm = TRUE) - seq_along(levels)
+  else max(0L, taken, na.rm = TRUE) + seq_along(levels)
 }

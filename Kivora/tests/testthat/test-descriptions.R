@@ -308,10 +308,14 @@ test_that("codes stay what they are when a variable becomes a factor or numeric"
   expect_equal(as.vector(saved$id), c(4, 2, 6, 1, 5, 3))
 
   # As many values as labels, which are those of others.
-  scale <- structure(c(0, 3, 7), codes = c(never = 0, often = 5, always = 10))
+  scale <- structure(c(0, 2.5, 7), codes = c(never = 0, often = 5, always = 10))
   local_dataset("habits", data.frame(reads = scale))
   KivoMakeColumnFactor("reads", "habits")
-  expect_equal(as.vector(saved_as_sav("habits")$reads), c(0, 3, 7))
+  expect_equal(as.vector(saved_as_sav("habits")$reads), c(0, 2.5, 7))
+  # Stata has no labels for parts of numbers.
+  file <- withr::local_tempfile(fileext = ".dta")
+  KivosaveAsDataset(file, "DTA", dataSetNameOrIndex = "habits")
+  expect_equal(as.character(haven::as_factor(haven::read_dta(file)$reads)), c("never", "2.5", "7"))
   KivoMakeColumnNumeric("reads", "habits")
   expect_equal(current("habits")$reads, scale)
 })

@@ -184,6 +184,19 @@ test_that("a new group does not take the place of a reason for missing values", 
     KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
     expect_equal(as.vector(haven::read_sav(file, user_na = TRUE)$answer), c(10, 2, 9, 1))
   }
+
+  # Nor that of one without a label, or of all numbers above.
+  data <- data.frame(
+    one = haven::labelled_spss(c(1, 2, 3), c(yes = 1, no = 2), na_values = 3),
+    above = haven::labelled_spss(c(1, 2, 3), c(yes = 1, no = 2), na_range = c(3, Inf))
+  )
+  haven::write_sav(data, file)
+  open_as("survey", file)
+  for (name in names(data)) KivoAddLevels(name, "perhaps", "survey")
+  KivoEditBlock(list(one = "perhaps", above = "perhaps"), rowindex = 0, dataSetNameOrIndex = "survey")
+  expect_equal(as.character(current("survey")$one), c("perhaps", "no", NA))
+  KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
+  expect_equal(lapply(haven::read_sav(file, user_na = TRUE), as.vector), list(one = c(4, 2, 3), above = c(-1, 2, 3)))
 })
 
 test_that("what a statistics file says and can't be written again asks for a new file", {
