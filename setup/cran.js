@@ -96,8 +96,12 @@ export async function installComing(tell) {
   const endTurn = await takeTurn(addressOf('packages'));
   /** @type {string[]} */
   const lacking = [];
-  for (let left = comingPackages(); left[0]; left = comingPackages()) {
+  // Where nothing can be noted, such as on a full disk, the same would come again and again.
+  const tried = new Set();
+  const untried = () => comingPackages().filter((name) => !tried.has(name));
+  for (let left = untried(); left[0]; left = untried()) {
     const name = left[0];
+    tried.add(name);
     tell(`Installing R packages: ${left.length} to go`);
     try {
       installFromCran(name);
