@@ -7,8 +7,7 @@
 KivoRestoreAfterReport()
 }
 \description{
-Whoever runs a report in a session of their own has their settings and objects back at its end. Exported reports begin
-with this.
+Whoever runs a report in a session of their own has their settings back at its end. Exported reports begin with this.
 }
 \examples{
 KivoRestoreAfterReport()
