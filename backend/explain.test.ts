@@ -79,6 +79,12 @@ test('who types the name of a closed dataset is told its file', async () => {
   expect((await backend.run('mean(visits$speed)', { typed: true })).join()).toMatch(
     /'visits' not found\n.*File > Open.*\/last\/visits.sav/,
   );
+  // That file doesn't hold what code has made anew.
+  await backend.run(
+    'visits <- iris; Kivora:::set_note("visits", "file", list(file_path = "/last/visits.sav", is_other = TRUE))',
+  );
+  await backend.run('KivocloseDataset("visits")');
+  expect((await backend.run('visits', { typed: true })).join()).not.toContain('File > Open');
 });
 
 test('who types a model of ordered levels is told once how they are compared', async () => {

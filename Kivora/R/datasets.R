@@ -2,7 +2,7 @@
 # (its file, its split, its blank cells) stands here, so that the frame stays clean.
 notes <- new.env(parent = emptyenv())
 
-# Where the datasets were that have been closed, for whoever needs one again.
+# The files that bring back datasets which have been closed, for whoever needs one again.
 closed_files <- new.env(parent = emptyenv())
 
 get_note <- function(name, topic) notes[[name]][[topic]]
@@ -54,7 +54,8 @@ KivogetIndexesOfCols <- function(colNames, dataSetNameOrIndex) {
 KivocloseDataset <- function(dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   if (exists(name, envir = globalenv(), inherits = FALSE)) rm(list = name, envir = globalenv())
-  assign(name, get_note(name, "file")$file_path, closed_files)
+  file <- get_note(name, "file")
+  assign(name, if (!isTRUE(file$is_other)) file$file_path, closed_files)
   forget(name)
   invisible()
 }
