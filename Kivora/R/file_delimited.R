@@ -90,8 +90,11 @@ read_whole <- function(file, table) {
   if (stopped || is.null(opened) || has_signs && any(startsWith(texts_in(opened$data), "\""), na.rm = TRUE)) {
     opened <- call_fread(file, table, uneven = TRUE)
   }
-  texts <- c(find_phones(opened, file, table), names(Filter(is_never_finite, opened$data)))
-  if (length(texts)) call_fread(file, table, opened$uneven, colClasses = list(character = texts)) else opened
+  texts <- c(find_phones(opened, file, table), which(vapply(opened$data, is_never_finite, NA)))
+  if (!length(texts)) return(opened)
+  # Of several columns with a name, that would mean the first.
+  if (!anyDuplicated(names(opened$data))) texts <- names(texts)
+  call_fread(file, table, opened$uneven, colClasses = list(character = unname(texts)))
 }
 
 # Codes such as INF and NAN1 are numbers to fread().
@@ -109,7 +112,7 @@ find_phones <- function(opened, file, table) {
   }, NA))
   if (!length(long)) return()
   texts <- suppressWarnings(call_fread(file, table, opened$uneven, select = unname(long), colClasses = "character"))$data
-  names(data)[long[vapply(texts, function(column) any(startsWith(column, "+"), na.rm = TRUE), NA)]]
+  long[vapply(texts, function(column) any(startsWith(column, "+"), na.rm = TRUE), NA)]
 }
 
 # Tells also whether the rows had to be made even before.

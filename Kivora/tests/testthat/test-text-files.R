@@ -122,8 +122,9 @@ test_that("a text file saved again changes in the changed places only", {
 })
 
 test_that("codes that look like no finite number stay texts", {
-  open_as("stays", withr::local_tempfile(fileext = ".csv", lines = c("id,ward,mean,rate", "1,INF,NaN,Inf", "2,INF,,0.5")))
-  expect_equal(current("stays"), data.frame(id = 1:2, ward = factor(c("INF", "INF")), mean = c(NaN, NA), rate = c(Inf, 0.5)))
+  open_as("stays", withr::local_tempfile(fileext = ".csv", lines = c("ward,ward,mean,rate", "1,INF,NaN,Inf", "2,INF,,0.5")))
+  expected <- data.frame(ward = 1:2, ward.1 = factor(c("INF", "INF")), mean = c(NaN, NA), rate = c(Inf, 0.5))
+  expect_equal(current("stays"), expected, ignore_attr = "headers")
 })
 
 test_that("long numbers can stand below the names that R makes up", {
