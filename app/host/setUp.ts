@@ -11,6 +11,8 @@ export async function finishSetUp(applicationFolder: string, window: MainWindow,
   const setUp = fork(join(applicationFolder, 'setup/behindWindow.js'), {
     cwd: applicationFolder,
     silent: true,
+    // The program goes on without its terminal. On Windows it has none, and this would open one.
+    detached: process.platform !== 'win32',
   });
   setUp.on('message', (status: string) => window.showStatus(status));
   for (const output of [setUp.stdout, setUp.stderr])
