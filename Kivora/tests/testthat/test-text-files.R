@@ -10,14 +10,15 @@ test_that("code run again after its file has gone takes the name for a name", {
   expect_false(file.exists("made"))
 })
 
-test_that("months by name follow each other in time, and lose nothing in a text file", {
+test_that("months follow each other in time, and lose nothing in a text file", {
   file <- withr::local_tempfile(fileext = ".csv")
   # Min is also short for an Indonesian Sunday, and letters may be for months.
   others <- list(dose = c("10 mg", "5 mg"), wait = c("10 min", "5 min"), plot = c("A", "B", "E", "F", "I", "L"))
-  sales <- data.frame(month = rep(month.abb, 2), others)
+  sales <- data.frame(month = rep(month.abb, 2), begun = c("12/2024", "1/2025"), others)
   write.csv(sales, file, row.names = FALSE)
   open_as("sales", file)
   expect_equal(levels(current("sales")$month), month.abb)
+  expect_equal(levels(current("sales")$begun), c("12/2024", "1/2025"))
   # Models compare with the first one, as they do in R alone.
   expect_equal(lapply(current("sales")[names(others)], levels), others)
   expect_null(KivoLostInFile("sales", "CSV"))
