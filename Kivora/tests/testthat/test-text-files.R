@@ -22,6 +22,8 @@ test_that("months follow each other in time, and lose nothing in a text file", {
   # Models compare with the first one, as they do in R alone.
   expect_equal(lapply(current("sales")[names(others)], levels), others)
   expect_null(KivoLostInFile("sales", "CSV"))
+  local_dataset("visits", data.frame(month = factor(month.abb)))
+  expect_equal(KivoLostInFile("visits", "CSV"), "the order of groups")
   # There they come back by the alphabet.
   expect_equal(KivoLostInFile("sales", "CSVY"), "the order of groups")
 })
