@@ -42,8 +42,12 @@ codes_of <- function(column) {
 }
 
 rename_codes <- function(codes, old, new) {
-  places <- match(names(codes), old)
+  before <- names(codes)
+  places <- match(before, old)
   names(codes)[!is.na(places)] <- new[stats::na.omit(places)]
+  # Groups that join another have the code of that one.
+  stays <- names(codes) == before
+  codes <- codes[stays | !names(codes) %in% before[stays]]
   codes[names(codes) != "" & !duplicated(names(codes))]
 }
 

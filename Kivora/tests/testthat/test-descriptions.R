@@ -292,6 +292,9 @@ test_that("recoded groups keep the codes of those that they were", {
   saved <- saved_as_sav("survey")$ward
   expect_equal(as.vector(saved), c(30, 10, NA, 10, 30, NA))
   expect_equal(attributes(saved)[c("label", "labels")], list(label = "Ward", labels = c(head = 10, skin = 30)))
+  # What joins another group has the code of that one.
+  KivoRecode("ward", OldNewVals = '"head"="skin"', dataSetNameOrIndex = "survey")
+  expect_equal(attr(saved_as_sav("survey")$ward, "labels"), c(skin = 30))
 })
 
 test_that("codes stay what they are when a variable becomes a factor or numeric", {
