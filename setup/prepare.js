@@ -25,7 +25,6 @@ export async function prepare({ forTests = false, forWindow = true } = {}) {
     throw new SetUpError(`R finds nothing in "${project}". Give the folder a name without "${delimiter}".`);
   const endTurn = await takeTurn(addressOf('set-up'));
   try {
-    takeInNewer();
     installNodePackages();
     installOthers({ browser: !forWindow || hasBrowser(), forTests });
     installCompanion();
