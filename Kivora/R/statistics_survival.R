@@ -21,14 +21,41 @@ KivoCheckEvents <- function(event) {
 
 #' Say where times can't be meant
 #'
-#' R takes times below 0 as well, and then counts from the last row to the first.
+#' R takes times below 0 as well, and then counts from the last row to the first. It leaves out rows without a time, which
+#' are those of all who live where the time was computed up to the day of death.
 #' @param time how long each row was watched
+#' @param event the variable of events
 #' @examples
-#' KivoCheckTimes(survival::lung$time)
-KivoCheckTimes <- function(time) {
+#' KivoCheckTimes(c(3, 5, NA), event = c(1, 1, 0))
+KivoCheckTimes <- function(time, event = NULL) {
   if (any(time < 0, na.rm = TRUE)) {
     message("Some times are below 0. If the later date was subtracted from the earlier one, the results are wrong.")
   }
+  censored <- event == if (2 %in% event && !0 %in% event) 1 else 0
+  without <- sum(is.na(time) & censored, na.rm = TRUE)
+  if (without) message(
+    "Left out, as their time is missing: ", count(without, "row"), " without an event. The results need these, too: their ",
+    "time ends on the day when they were last seen."
+  )
+}
+
+#' Summarize survival
+#'
+#' Tells how many rows there are, how many events, and when half of the rows have had theirs, as [arsenal::tableby()] does.
+#' @param formula times and events behind the `~`, and groups, if any, before it
+#' @param data a data frame
+#' @param statistics what to tell, by the names of that package
+#' @examples
+#' library(survival)
+#' KivoSurvivalSummary(sex ~ Surv(time, status), lung)
+KivoSurvivalSummary <- function(formula, data, statistics = c("N", "Nmiss", "Nevents", "medSurv", "medTime")) {
+  # The package refuses a group called "test", and takes one called "Total" for all rows.
+  for (by in if (length(formula) == 3) all.vars(formula[[2]])) {
+    groups <- factor(data[[by]])
+    data[[by]] <- factor(groups, labels = paste0(levels(groups), " "))
+  }
+  found <- as.data.frame(summary(arsenal::tableby(formula, data, surv.stats = statistics), text = TRUE))
+  setNames(found, sub("  (N=", " (N=", names(found), fixed = TRUE))
 }
 
 #' Do survival curves differ?

@@ -4,14 +4,17 @@
 \alias{KivoCheckTimes}
 \title{Say where times can't be meant}
 \usage{
-KivoCheckTimes(time)
+KivoCheckTimes(time, event = NULL)
 }
 \arguments{
 \item{time}{how long each row was watched}
+
+\item{event}{the variable of events}
 }
 \description{
-R takes times below 0 as well, and then counts from the last row to the first.
+R takes times below 0 as well, and then counts from the last row to the first. It leaves out rows without a time, which
+are those of all who live where the time was computed up to the day of death.
 }
 \examples{
-KivoCheckTimes(survival::lung$time)
+KivoCheckTimes(c(3, 5, NA), event = c(1, 1, 0))
 }

@@ -55,6 +55,12 @@ export const cases: Cases = {
         '- Events 53',
       ],
     },
+    // Of the living, death - entry is missing.
+    {
+      data: lung.replace('event =', 'time = ifelse(status == 2, time, NA), event ='),
+      values: watched,
+      shows: 'Left out, as their time is missing: 63 rows without an event.',
+    },
     // As for competing risks.
     {
       data: 'few <- data.frame(time = 1:6, event = 0:2)',
@@ -93,6 +99,11 @@ export const cases: Cases = {
       // The plot says the same as the table.
       writes: 'p.value[method == "Fleming-Harrington (p=1, q=1)"]',
       pictures: 1,
+    },
+    {
+      data: lung.replace('c("m", "f")', 'c("test", "Total")'),
+      values: { ...watched, groupvar: 'sex' },
+      shows: ['test (N=138) Total (N=90) Total (N=228)', '- Events 112 53 165'],
     },
     {
       data: 'few <- data.frame(time = 1:4, event = 0:1, group = "a")',
@@ -151,7 +162,7 @@ export const cases: Cases = {
         cistyle: 'step',
         colorpalette: 'npg',
       },
-      shows: ['1 1 4 1 0 0.5000', '3 3 3 1 0 0.5000'],
+      shows: ['No row holds a 0, so every row counts as an event', '1 1 4 1 0 0.5000', '3 3 3 1 0 0.5000'],
       pictures: 2,
     },
     {

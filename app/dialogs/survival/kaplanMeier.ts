@@ -7,7 +7,6 @@ import {
   labelVar,
   numeric,
   optionsVar,
-  quoted,
   r,
   radioButton,
   rCall,
@@ -95,14 +94,16 @@ type Chosen = ValuesOf<typeof plotType & typeof styles & ReturnType<typeof censo
 
 const given = (typed: string) => when(typed.trim() !== 'NULL', typed);
 
-/** The step that tells how R reads times. */
-export const checkTimes = (dataset: string, timevar: string) => ({
-  'Does time run forward?': [`KivoCheckTimes(${dataset}$${timevar})`],
+/** The step that tells of times that can't be meant; `event` is R text that is 0 for censored rows. */
+export const checkTimes = (dataset: string, timevar: string, event: string) => ({
+  'Does time run forward, and also for rows without an event?': [
+    `KivoCheckTimes(${dataset}$${timevar}, ${dataset}$${event})`,
+  ],
 });
 
 /** The steps that tell how R reads times and events, wherever it could be otherwise than they are meant. */
 export const howCoded = (dataset: string, timevar: string, eventvar: string) => ({
-  ...checkTimes(dataset, timevar),
+  ...checkTimes(dataset, timevar, eventvar),
   'Is an event a 1, and a censored row a 0?': [`KivoCheckEvents(${dataset}$${eventvar})`],
 });
 
@@ -148,22 +149,8 @@ export function survivalPlot(dataset: string, chosen: Chosen, own: Record<string
 }
 
 /** R text that tells how many were watched, for how long, and what has come of them. */
-export const survivalSummary = (
-  formula: string,
-  dataset: string,
-  title: string,
-  statistics = ['N', 'Nmiss', 'Nevents', 'medSurv', 'medTime'],
-) =>
-  showTable(
-    r`
-      ${rCall('arsenal::tableby', formula, {
-        data: dataset,
-        'surv.stats': `c(${quoted(statistics)})`,
-      })} %>%
-        summary(text = TRUE) %>%
-        as.data.frame()`,
-    title,
-  );
+export const survivalSummary = (formula: string, dataset: string, title: string, statistics = '') =>
+  showTable(rCall('KivoSurvivalSummary', formula, dataset, { statistics }), title);
 
 /** R text that lists the estimates at each time. */
 export const estimates = (dataset: string, ...before: string[]) =>
