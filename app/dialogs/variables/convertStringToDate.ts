@@ -55,7 +55,8 @@ Reads texts as dates, into new variables, so that they can be sorted, computed w
 
 **Value**
 
-Dates with a time (POSIXct). A text in another format becomes a missing value, and a warning names it.
+Dates, with a time (POSIXct) where the format has one. A text in another format becomes a missing value, and a warning
+names it.
 
 **Package**
 
