@@ -365,6 +365,15 @@ export const cases: Cases = {
       values: { Destination: ['begin'], DateFormat: '%d/%m/%Y %H:%M:%S', prefixOrSuffix: 'time' },
       holds: 'visits$begin_time == as.POSIXct("2024-03-10 02:30", tz = "UTC")',
     },
+    ...[
+      ['24/12/2024 14:30', '%d/%m/%Y %H:%M'],
+      ['24 Dec 2024', '%d %b %Y'],
+      ['20241224', '%Y%m%d'],
+    ].map(([text, DateFormat = '']) => ({
+      data: `days <- data.frame(text = "${text}")`,
+      values: { Destination: ['text'], DateFormat, prefixOrSuffix: 'read' },
+      holds: `format(days$text_read, "${DateFormat}") == "${text}"`,
+    })),
   ],
   computeDummyVariables: [
     {

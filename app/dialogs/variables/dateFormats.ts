@@ -34,16 +34,35 @@ const yearFirst = [
 
 const withPoints = formats('%d.%m.%Y | %d.%m.%y | %d.%m.%Y %H:%M');
 
-export const writtenFormats = [
+const days = formats(`
+  %d/%m/%Y | %m/%d/%Y | %d/%m/%y | %m/%d/%y | %d.%m.%Y | %d.%m.%y | %d-%m-%Y | %m-%d-%Y | %Y-%m-%d
+  %d %b %Y | %d-%b-%Y | %Y%m%d
+`);
+
+/** Also offers each day alone, with hours and minutes, and with seconds, as R's advice on other formats names them. */
+const withAllClocks = (known: string[]) => [
+  ...known,
+  ...days
+    .flatMap((day) => [day, `${day} %H:%M`, `${day} %H:%M:%S`])
+    .filter((format) => !known.includes(format)),
+];
+
+export const writtenFormats = withAllClocks([
   ...dayOrMonthFirst,
   '%Y-%m-%d  %H:%M:%S',
   '%Y-%m-%d',
   '%Y-%m-%d %H:%M:%S',
   ...yearFirst,
   ...withPoints,
-];
+]);
 
-export const readFormats = [...dayOrMonthFirst, '%Y-%m-%d %H:%M:%S', '%Y-%m-%d', ...yearFirst, ...withPoints];
+export const readFormats = withAllClocks([
+  ...dayOrMonthFirst,
+  '%Y-%m-%d %H:%M:%S',
+  '%Y-%m-%d',
+  ...yearFirst,
+  ...withPoints,
+]);
 
 const example: Record<string, string> = {
   ...{ Y: '2024', y: '24', m: '03', b: 'Mar', d: '31' },
