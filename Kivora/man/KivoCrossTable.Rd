@@ -30,7 +30,8 @@ KivoCrossTable(
 
 \item{x, y, layers}{the names of these variables, where they come in another order}
 
-\item{weight}{the name of the variable that tells how often each row counts}
+\item{weight}{the name of the variable that tells how often each row counts. Whole numbers are numbers of cases; with
+decimals, they are taken for the weights of a survey, whose rows are one person each}
 
 \item{chisq, mcnemar, fisher}{the tests to make: the chi-squared test, McNemar's, Fisher's}
 

@@ -29,12 +29,32 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   women <- chisq.test(apply(Titanic, c(1, 4, 2), sum)[, , "Female"])
   expect_equal(found[[2]]$Statistic[2], unname(women$statistic))
   expect_equal(found[[1]]$Yes[found[[1]]$Sex == "Male"], c("62", "25", "88", "192", "367"))
+  expect_match(shown_lines(found), "Rows used: 32 of 32, taken for 2,201 cases", all = FALSE)
 
   # Rows without a value are left out and told of; a count that is missing isn't 0.
   people$Class[1] <- NA
   expect_match(shown_lines(KivoCrossTable(people, "Class", "Survived", NULL, "Freq")), "Rows used: 31 of 32", all = FALSE)
   people$Freq[2] <- NA
   expect_error(KivoCrossTable(people, "Class", "Survived", NULL, "Freq"), "\"Freq\" has no value")
+})
+
+test_that("the weights of a survey make no cases", {
+  table <- function(people, ...) {
+    KivoCrossTable(people, layers = NULL, long_table = TRUE, chisq = TRUE, fisher = TRUE, asresid = TRUE, ...)
+  }
+  people <- data.frame(town = gl(2, 60), answer = rep(1:5 > 2, 24))
+  people$answer[1:12] <- TRUE
+  plain <- table(people)
+  # Each stands for as many others, so they tell the same as without weights.
+  weighted <- table(transform(people, weight = 1234.5), weight = "weight")
+  expect_equal(weighted[[1]]$`Adj. residual`, plain[[1]]$`Adj. residual`)
+  expect_equal(weighted[[2]]$`p-value`, c(plain[[2]]$`p-value`[1], NA))
+  expect_match(weighted[[2]]$Error[2], "not the weights of a survey")
+  expect_equal(weighted[[3]], plain[[3]])
+
+  # As survey::svychisq() has it, which divides by one row less.
+  found <- table(transform(people, town = gl(3, 40), weight = 1000 * sqrt(1:120)), weight = "weight")[[2]]
+  expect_equal(c(found$Statistic[1], found$df[1]), c(0.7534626049 * 120 / 119, 1.908343502))
 })
 
 test_that("large counts have odds ratios, too", {

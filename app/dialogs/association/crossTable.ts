@@ -100,7 +100,9 @@ ${usage.replaceAll('\n', '\n    ')}
 
 - \`x\`, \`y\`: the variables whose values make the rows and the columns; where the data is piped in, its first and second
 - \`layers\`: the variables whose values split the table; where the data is piped in, all others
-- \`weight\`: a variable that tells how often each row of the dataset counts
+- \`weight\`: a variable that tells how often each row of the dataset counts. Whole numbers are numbers of cases. With
+  decimals, they are the weights of a survey, and the tests go by the people who answered. Divide such weights by their
+  mean where they are whole numbers
 - \`chisq\`: Pearson's chi-squared test and, for two rows and columns, the odds ratio
 - \`fisher\`: Fisher's exact test, which is right for small counts, too
 - \`mcnemar\`: McNemar's test, for the same question asked twice
