@@ -59,6 +59,12 @@ export const cases: Cases = {
       values: { gpbox1: 'dataset', variablelistSelcted: ['V1', 'V2'] },
       shows: ['Chart Type: xbar for wide', 'Phase 1 2 25'],
     },
+    { data: wide, values: { gpbox1: 'dataset' }, shows: ['Phase 1 5 25 74.0012'] },
+    {
+      data: `${wide}\nwide <- cbind(hour = 1:25, wide)`,
+      values: { gpbox1: 'dataset' },
+      fails: 'Choose the variables that hold the values',
+    },
     {
       data: rings,
       values: { variableSelcted: 'diameter' },

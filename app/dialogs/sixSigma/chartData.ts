@@ -1,6 +1,7 @@
 /** Where the samples of a chart come from: one variable that has to be grouped, or variables that already are. */
 import {
   CannotRun,
+  type Context,
   checkbox,
   columnsOf,
   dstVariable,
@@ -82,9 +83,13 @@ export const shownSamples = (chosen: Chosen): Made => ({
   datasets: chosen.gpbox1 === 'variable' && chosen.displayGroupsChk ? [datasetOfSamples(chosen)] : [],
 });
 
-export function chartSamples(chosen: Chosen, dataset: string): Samples {
+export function chartSamples(chosen: Chosen, { dataset, columns: all }: Context): Samples {
   const { variableSelcted: variable, groupingVariable, variablelistSelcted: columns } = chosen;
   if (chosen.gpbox1 === 'dataset') {
+    // x1, x2 and x3 are values of a sample; beside others there may be its number, or the hour.
+    const kinds = new Set(all.map(({ Name }) => Name[0]?.replace(/\d+$/, '')));
+    if (!columns.length && kinds.size > 1)
+      throw new CannotRun('Nothing to chart', 'Choose the variables that hold the values of the samples.');
     if (!columns.length) return { name: dataset, samples: dataset };
     const code = `${working} <- ${columnsOf(dataset, columns)}`;
     return { name: dataset, samples: working, code };

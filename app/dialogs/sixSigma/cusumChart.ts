@@ -26,9 +26,9 @@ export const cusumChart = defineDialog({
 
   makes: shownSamples,
 
-  code({ decisionInterval, seShift, ...chosen }, { dataset }) {
+  code({ decisionInterval, seShift, ...chosen }, context) {
     const options = { 'decision.interval': decisionInterval, 'se.shift': seShift };
-    return drawSmallShifts({ name: 'Cusum', by: 'KivoCusum', options }, chosen, dataset);
+    return drawSmallShifts({ name: 'Cusum', by: 'KivoCusum', options }, chosen, context);
   },
 
   help: {

@@ -20,8 +20,8 @@ export const ewmaChart = defineDialog({
 
   makes: shownSamples,
 
-  code({ nsigmas, lambda, ...chosen }, { dataset }) {
-    return drawSmallShifts({ name: 'EWMA', by: 'KivoEwma', options: { nsigmas, lambda } }, chosen, dataset);
+  code({ nsigmas, lambda, ...chosen }, context) {
+    return drawSmallShifts({ name: 'EWMA', by: 'KivoEwma', options: { nsigmas, lambda } }, chosen, context);
   },
 
   help: {

@@ -70,7 +70,7 @@ export const processCapabilityQcc = defineDialog({
 
   makes: shownSamples,
 
-  code(chosen, { dataset }) {
+  code(chosen, context) {
     const [lower, upper] = [chosen.lower.trim(), chosen.upper.trim()];
     if (lower === 'NA' && upper === 'NA')
       throw new CannotRun('Process Capability', 'LSL or USL or both must be specified');
@@ -79,8 +79,8 @@ export const processCapabilityQcc = defineDialog({
     const { variableSelcted: variable, groupingVariable, variableControlLimits: discarded } = chosen;
     const single = chosen.gpbox1 === 'variable' && variable && !groupingVariable;
     const source = single
-      ? { name: variable, samples: `${dataset}$${variable}${when(discarded, `[-c(${discarded})]`)}` }
-      : chartSamples(chosen, dataset);
+      ? { name: variable, samples: `${context.dataset}$${variable}${when(discarded, `[-c(${discarded})]`)}` }
+      : chartSamples(chosen, context);
     const data = source.samples + when(chosenRows, single ? `[${chosenRows}]` : `[${chosenRows}, ]`);
     const indices = (kind: 'overall' | 'potential', type: string, method: string) => r`
       KivoChart <- ${rCall('KivoControlChart', data, {

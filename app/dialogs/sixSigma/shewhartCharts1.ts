@@ -42,7 +42,7 @@ export const shewhartCharts1 = defineDialog({
 
   makes: shownSamples,
 
-  code(chosen, { dataset }) {
+  code(chosen, context) {
     const method = (name: string) => ({ 'std.dev': rString(name) });
     const charts = {
       ...(chosen.chartTypeXbarChk && { xbar: method(chosen.xbarStddev) }),
@@ -51,7 +51,7 @@ export const shewhartCharts1 = defineDialog({
     };
     // Samples that have lost rows differ in size, for which there are no such curves.
     const ocCurvesChk = chosen.ocCurvesChk && !chosen.variableControlLimits.trim();
-    return drawCharts(chartSamples(chosen, dataset), charts, { ...chosen, ocCurvesChk });
+    return drawCharts(chartSamples(chosen, context), charts, { ...chosen, ocCurvesChk });
   },
 
   help: {

@@ -1,5 +1,5 @@
 /** What the cusum and the EWMA chart have in common. */
-import { checkbox, r, rCall, rString, typedVector, when } from '../base';
+import { type Context, checkbox, r, rCall, rString, typedVector, when } from '../base';
 import type { ValuesOf } from '../base/define';
 import { chartSamples, groupedVariables, paragraphs, removeWorking, variableToGroup } from './chartData';
 import type { samplesToChart } from './controlChart';
@@ -16,9 +16,9 @@ type Chosen = ValuesOf<typeof summaryAndData & ReturnType<typeof samplesToChart>
 export function drawSmallShifts(
   chart: { name: string; by: string; options: Record<string, string> },
   chosen: Chosen,
-  dataset: string,
+  context: Context,
 ) {
-  const source = chartSamples(chosen, dataset);
+  const source = chartSamples(chosen, context);
   const { name, samples, code } = source;
   const calibration = typedVector(chosen.rowsTobeUsed);
   // New data are compared with what the calibration rows say.
