@@ -3,7 +3,7 @@
 #' Test a share
 #'
 #' Shows how often each of two values occurs, and tests the share of the first one: in all rows, or compared between
-#' groups.
+#' groups. Of the numbers 0 and 1, it tests the share of 1, which is their mean.
 #' @param formula the variable behind a `~`, as in `~ answer`, and for groups what makes them in front of it, as in
 #'   `~ town + answer`
 #' @param data a data frame
@@ -19,6 +19,7 @@ KivoTestShare <- function(formula, data, test, ...) {
   # Levels that no longer occur don't count, unless there are just two. A group without cases has no share.
   if (compares) {
     counts <- counts[rowSums(counts) > 0, , drop = FALSE]
+    if (nrow(counts) < 2) stop("There is a single group, and nothing to compare it with.", call. = FALSE)
     if (ncol(counts) > 2) counts <- counts[, colSums(counts) > 0, drop = FALSE]
     KivoFormat(cbind(100 * proportions(counts, 1), Total = 100, Count = rowSums(counts)), "Percentage Table")
   } else {
@@ -28,6 +29,7 @@ KivoTestShare <- function(formula, data, test, ...) {
     if (length(counts) == 1) return(cat("ERROR: The target variable has a single unique value"))
     counts <- rbind(counts)
   }
+  if (is.numeric(data[[variable]]) && identical(colnames(counts), c("0", "1"))) counts <- counts[, 2:1, drop = FALSE]
   found <- test(counts, ...)
   share <- paste("share of", variable, "=", colnames(counts)[1])
   if (compares) {

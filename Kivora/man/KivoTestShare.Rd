@@ -18,7 +18,7 @@ KivoTestShare(formula, data, test, ...)
 }
 \description{
 Shows how often each of two values occurs, and tests the share of the first one: in all rows, or compared between
-groups.
+groups. Of the numbers 0 and 1, it tests the share of 1, which is their mean.
 }
 \examples{
 KivoTestShare(~ vs, mtcars, binom.test, p = 0.5)

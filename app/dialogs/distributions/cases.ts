@@ -133,7 +133,10 @@ export const cases: Cases = {
         identical(unlist(NormalSamples[2, 1:3], use.names = FALSE), rnorm(6)[c(2, 4, 6)])
       }`,
     },
-    { makes: { NormalSamples: [1, 100] }, shows: "We don't calculate sample mean" },
+    {
+      makes: { NormalSamples: [1, 100] },
+      shows: ["We don't calculate sample mean", 'another seed than 12345'],
+    },
   ],
   sampleLognormalDistribution: samples('LognormalSamples'),
   sampletDistribution: samples('tSamples', { degoffree: 5 }),

@@ -8,6 +8,9 @@ const count = (label: string, value: number) =>
 const noStatistics =
   "We don't calculate sample mean, sum or standard deviation when there is a single row or column";
 
+const otherSeed = (seed: string) =>
+  `Take another seed than ${seed} for the next samples. With the same one, they would not be independent of these.`;
+
 /** Draws random numbers into a new dataset. */
 export const samples = (distribution: Distribution, dataset = `${distribution.name}Samples`) =>
   defineDialog({
@@ -44,7 +47,7 @@ export const samples = (distribution: Distribution, dataset = `${distribution.na
           ${rCall('data.frame', 'draws', single ? {} : statistics)}
         })
         ${when(single, `KivoFormat(${rString(noStatistics)})`)}
-        ${showTable(datasetname, `Samples from ${distribution.name} Distribution`)}
+        ${showTable(datasetname, `Samples from ${distribution.name} Distribution`, rString(otherSeed(seedval)))}
         KivoLoadRefreshDataframe(${rString(datasetname)})
       `;
     },

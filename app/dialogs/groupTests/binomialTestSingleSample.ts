@@ -28,7 +28,8 @@ export const binomialTestSingleSample = defineDialog({
 **Description**
 
 Tests whether something occurs as often as you expect, such as heads in half of all throws. What counts is the first level
-of the variable, or its smallest value. The test is exact, also for small samples.
+of the variable, or its smallest value; of the numbers 0 and 1, it is 1, whose share is their mean. The test is exact, also for
+small samples.
 
 **Usage**
 

@@ -249,7 +249,7 @@ export const cases: Cases = {
 
   binomialTestSingleSample: [
     { data: 'mtcars', values: { tvarbox1: 'vs' }, shows: ['0 18', '0.5966'] },
-    { data: 'mtcars', values: { tvarbox1: 'vs', txtbox2: 0 }, shows: '18 32 0***' },
+    { data: 'mtcars', values: { tvarbox1: 'vs', txtbox2: 0 }, shows: '14 32 0***' },
     {
       data: 'cars <- subset(transform(mtcars, cyl = factor(cyl)), cyl != 6)',
       values: { tvarbox1: 'cyl' },
@@ -266,7 +266,12 @@ export const cases: Cases = {
     {
       data: 'mtcars',
       values: { tvarbox1: 'vs' },
-      shows: ['0 18', 'Share of vs = 0', '0.5000 1 0.4795', 'true share of vs = 0 is not equal to 0.5'],
+      shows: ['0 18', 'Share of vs = 1', '0.5000 1 0.4795', 'true share of vs = 1 is not equal to 0.5'],
+    },
+    {
+      data: 'cars <- transform(mtcars, vs = vs == 1)',
+      values: { tvarbox1: 'vs', gpbox2: 'greater' },
+      shows: ['true share of vs = FALSE is greater than 0.5', '0.2398'],
     },
   ],
   proportionIndependentSamples: [
@@ -276,14 +281,19 @@ export const cases: Cases = {
       shows: ['4 27.2727 72.7273 100 11', '8.7407 2 0.0126*'],
     },
     {
-      data: `${cars}\ncars <- subset(cars, cyl != 6 & manual)`,
+      data: `${cars}\ncars <- subset(cars, cyl != 6)`,
       values: { tvarbox1: 'am', response: 'cyl' },
-      shows: ['share of cyl = 4', '3.6000 1 0.0578'],
+      shows: ['share of cyl = 4', '8.7662 1 0.0031**'],
     },
     {
       data: `${cars}\ncars$vs <- cars$vs == 1`,
       values: { tvarbox1: 'am', response: 'vs', gpbox2: 'less' },
       shows: ['0.9069 1 0.8295', 'share in the first group above minus that in the second is less than 0'],
+    },
+    {
+      data: `${cars}\ncars <- subset(cars, manual)`,
+      values: { tvarbox1: 'am', response: 'cyl' },
+      fails: 'There is a single group',
     },
   ],
   chiSquaredTest: [

@@ -31,7 +31,7 @@ export const proportionHelp = {
 
 Compares how often something occurs. With one group, its proportion is compared with the one that you expect; with
 several, their proportions are compared with each other. What counts is the first level of the variable, or its smallest
-value.
+value; of the numbers 0 and 1, it is 1, whose share is their mean.
 
 **Usage**
 
