@@ -69,12 +69,28 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
     Kappa = kappa, `Std. error` = error, limits(max(-1, kappa - margin), min(1, kappa + margin), conflev),
     `p-value` = 2 * stats::pt(-abs(kappa / error), n - 1)
   )
-  est <- with_note(est, "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.")
+  est <- with_note(est, c(
+    "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.", tell_raters_in_turn(ratings)
+  ))
   used <- data.frame(Category = categories)
   if (weights != "unweighted" && anyNA(as_numbers(categories))) {
     used <- with_note(used, "The weights go by this order; for another one, list all ratings below Advanced.")
   }
   list(est = est, weights = agreeing, categories = used)
+}
+
+# Where each rating has a row of its own, another column tells whose it is, which would pass for a rating.
+tell_raters_in_turn <- function(ratings) {
+  in_turn <- vapply(as.data.frame(ratings), function(values) {
+    runs <- rle(as.character(values))
+    seen <- unique(runs$values)
+    length(seen) > 1 && length(seen) <= length(values) / 3 && length(unique(runs$lengths)) == 1 &&
+      identical(runs$values, rep_len(seen, length(runs$values)))
+  }, NA)
+  if (any(in_turn)) paste0(
+    "\"", names(in_turn)[in_turn][1], "\" repeats its values in a fixed order. If it says who rated, give each rater a variable ",
+    "first: Datasets > ReShape > Wider."
+  )
 }
 
 # The same number has the same text in each column.

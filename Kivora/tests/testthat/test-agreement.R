@@ -24,6 +24,15 @@ test_that("Fleiss' kappa agrees with published results", {
   expect_error(KivoFleissKappa(ratings, categ.labels = 1:4), "lacks 5")
 })
 
+test_that("a column that tells who rated is no rating, where each has a row of its own", {
+  long <- data.frame(rater = rep(1:3, 4), score = c(9, 2, 5, 6, 1, 3, 8, 4, 6, 7, 1, 2))
+  said <- "\"rater\" repeats its values.*Wider"
+  expect_match(shown_lines(KivoIntraclass(long)), said, all = FALSE)
+  expect_match(shown_lines(KivoFleissKappa(long[order(long$rater), ])$est), said, all = FALSE)
+  expect_match(shown_lines(KivoKappa(long)), said, all = FALSE)
+  expect_no_match(shown_lines(KivoIntraclass(data.frame(a = c(9, 6, 8, 7, 10, 6), b = c(2, 1, 4, 1, 5, 2)))), "repeats")
+})
+
 test_that("unequal ratings agree in part, by how far they are apart", {
   near <- function(kind, a, b) rating_weights(c("1", "2", "3", "4"), kind)[a, b]
   expect_equal(near("unweighted", 1, 2), 0)

@@ -313,6 +313,11 @@ export const cases: Cases = {
     },
     { data: 'iris', values: { tvarbox1: ['Sepal.Length'], tvarbox2: 'Species' }, fails: 'two or more' },
     {
+      data: 'flowers <- transform(iris, year = 5.1)',
+      values: { tvarbox1: ['Sepal.Length', 'year'], tvarbox2: 'Species' },
+      fails: 'Leave out: year',
+    },
+    {
       // Box's M tests the rows of the model, and says so where a group has too few.
       data: `flowers <- transform(iris[c(1:53, 101:150), ], Petal.Width = replace(Petal.Width, 60, NA))`,
       values: {
