@@ -16,7 +16,7 @@ ods_sheet <- function(file, sheet) {
   texts <- kinds <- matrix(NA_character_, max(0, place[, 1]), max(0, place[, 2]))
   texts[place] <- cells$text
   kinds[place] <- cells$kind
-  list(texts = texts, kinds = kinds)
+  list(texts = texts, kinds = kinds, has_formulas = grepl("\\stable:formula=", tables[[sheet]]))
 }
 
 join_ods <- function(sheet, headers) {
@@ -145,6 +145,7 @@ read_ods <- function(file, choices) {
     Map(function(text, kind) ods_values(text, kind), sheet$texts[row, ], sheet$kinds[row, ])
   })
   has_headers <- !begins_with_data(rows)
+  if (sheet$has_formulas) message(results_stay)
   is_own <- length(grepRaw("<!-- Kivora -->", readBin(content, "raw", 1000), fixed = TRUE)) > 0
   list(
     data = join_ods(sheet, has_headers), lost = if (!is_own) "looks and formulas",

@@ -45,11 +45,13 @@ find_start <- function(xml, data, has_headers) {
 change_workbook <- function(folder, parts, start, old, new, headers) {
   changes <- find_table_changes(old, new, headers)
   cells <- changes$cells
+  # No formula uses what is new.
+  is_known <- !is.na(changes$columns[cells$column])
   cells$row <- cells$row + start$row
   cells$column <- cells$column + start$column - 1
 
   sheet <- split_sheet(part_text(folder, parts$sheet))
-  if (has_tag(sheet, "f")) renew_formulas(folder, parts$workbook)
+  if (any(is_known)) sheet <- renew_formulas(sheet, cells[is_known, ], folder, parts)
   if (!identical(dim(old), dim(new))) sheet$before <- sub("<(\\w+:)?dimension\\b[^>]*>", "", sheet$before)
   sheet <- move_lines(sheet, start, dim(old), changes, cells$row)
   check_merged(sheet, cells)
@@ -68,21 +70,4 @@ fit_calendar <- function(cells, workbook) {
   late <- cells$kind %in% c("Date", "POSIXct") & grepl("date1904=\"(1|true)\"", workbook)
   cells$text[late] <- as_texts(as.numeric(cells$text[late]) - 1462)
   cells
-}
-
-# Has Excel calculate anew when it opens the workbook, and forget in which order it did.
-renew_formulas <- function(folder, workbook) {
-  change <- function(part, pattern, replacement = "") {
-    change_part(sub(pattern, replacement, part_text(folder, part), perl = TRUE), folder, part)
-  }
-  change(workbook, " fullCalcOnLoad=\"\\w*\"")
-  if (!grepl("<(\\w+:)?calcPr\\b", part_text(folder, workbook))) {
-    change(workbook, "(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)", "\\1<\\2calcPr/>")
-  }
-  change(workbook, "(<(\\w+:)?calcPr\\b)", "\\1 fullCalcOnLoad=\"1\"")
-  parts <- related_parts(folder, workbook)
-  if (!"calcChain" %in% parts$kind) return()
-  unlink(file.path(folder, parts$path[parts$kind == "calcChain"]))
-  change("[Content_Types].xml", "<(\\w+:)?Override\\b[^>]*calcChain[^>]*>")
-  change(relations_of(workbook), "<(\\w+:)?Relationship\\b[^>]*calcChain[^>]*>")
 }

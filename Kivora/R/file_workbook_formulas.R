@@ -1,0 +1,79 @@
+# Only spreadsheet programs calculate formulas. What their cells show here are the results that the file holds.
+
+# `book` and `sheet` are the XML of the workbook's own part and of the sheet, or of its beginning.
+tell_formulas <- function(book, sheet) {
+  has <- function(...) grepl(gsub("_", "(?:\\w+:)?", paste0(...), fixed = TRUE), sheet, perl = TRUE, useBytes = TRUE)
+  if (!has("<_f[\\s>/]")) return()
+  formula <- "<_f\\b[^>]*(?:/>|>[^<]*</_f>)\\s*"
+  # An empty text is a result, too.
+  lacks_results <- has(formula, "</_c>") || has("<_c\\s(?![^>]*t=\"str\")[^>]*>\\s*", formula, "<_v(?:/>|></)")
+  message(
+    if (lacks_results || grepl("\\sfullCalcOnLoad=\"(1|true)\"", book)) {
+      "Results of formulas may be missing or old. Open the file in a spreadsheet program, save it there, and open it again."
+    } else {
+      results_stay
+    }
+  )
+}
+
+results_stay <- "The sheet has formulas. Their results stay as they are when you change other cells here."
+
+# Results that may be others now that cells have `changed` are left out, so that nobody takes them for right, and the next
+# spreadsheet program calculates them.
+renew_formulas <- function(sheet, changed, folder, parts) {
+  related <- related_parts(folder, parts$workbook)
+  if (has_tag(sheet, "f")) forget_order(folder, parts$workbook, related)
+  old <- sheet$rows$row %in% rows_to_renew(sheet, changed)
+  sheet$rows$text[old] <- without_results(sheet$rows$text[old])
+  others <- Filter(function(part) {
+    grepl("<(\\w+:)?f\\b[^>]*>[^<]*!", part_text(folder, part), perl = TRUE)
+  }, setdiff(related$path[related$kind == "worksheet"], parts$sheet))
+  for (part in others) change_part(without_results(part_text(folder, part)), folder, part)
+  if (any(old) || length(others)) calculate_first(folder, parts$workbook)
+  sheet
+}
+
+without_results <- function(xml) {
+  gsub("(<(\\w+:)?f\\b[^>]*(?:/>|>[^<]*</(?:\\w+:)?f>))\\s*<(\\w+:)?v>[^<]*</(\\w+:)?v>", "\\1", xml, perl = TRUE)
+}
+
+# Where formulas use these cells, that concerns the rows of the cells, and all that look at more than their own row.
+rows_to_renew <- function(sheet, changed) {
+  found <- stringi::stri_extract_all_regex(sheet$rows$text, paste0("<", sheet$prefix, "f\\b[^<]*"), omit_no_match = TRUE)
+  row <- rep(sheet$rows$row, lengths(found))
+  found <- unlist(found)
+  texts <- gsub("&\\w+;", "&", gsub("&quot;", "\"", sub("^[^>]*>", "", found), fixed = TRUE))
+  columns <- unique(gsub("\\d|[\\w.]+\\(", "", texts, perl = TRUE))
+  # Areas and names may take in any column.
+  is_used <- function(letters) any(grepl(paste0("[:[a-z]|[A-Z]{4}|\\b", letters, "\\b"), columns, perl = TRUE))
+  letters <- unique(column_letters[changed$column])
+  changed <- changed[column_letters[changed$column] %in% letters[vapply(letters, is_used, NA)], ]
+  if (!nrow(changed)) return()
+
+  near <- c(
+    cell = "\\$?[A-Z]{1,3}\\1\\b", field = "\\w+\\[\\[#This Row\\][^]]*\\]\\]", text = "\"[^\"]*\"",
+    "other sheet" = "('[^']*'|[\\w.]+)![$A-Z0-9:]+", "function" = "(?!OFFSET|INDIRECT)[\\w.]+\\(", value = "TRUE|FALSE",
+    sign = "[^A-Za-z\"]"
+  )
+  is_far <- !grepl(paste0("^(\\d+) (", paste(near, collapse = "|"), ")*+$"), paste(as.integer(row), texts), perl = TRUE)
+  # Filled down, a formula is written once.
+  shared <- attribute(found, "si")
+  c(changed$row, row[is_far | shared %in% stats::na.omit(shared[is_far])])
+}
+
+calculate_first <- function(folder, workbook) {
+  xml <- sub(" fullCalcOnLoad=\"\\w*\"", "", part_text(folder, workbook))
+  if (!grepl("<(\\w+:)?calcPr\\b", xml)) {
+    xml <- sub("(?s)^(.*</(\\w+:)?(?:sheets|externalReferences|definedNames)>)", "\\1<\\2calcPr/>", xml, perl = TRUE)
+  }
+  change_part(sub("(<(\\w+:)?calcPr\\b)", "\\1 fullCalcOnLoad=\"1\"", xml), folder, workbook)
+}
+
+# The list of the order in which they were calculated must not name cells that have a formula no more.
+forget_order <- function(folder, workbook, parts) {
+  if (!"calcChain" %in% parts$kind) return()
+  unlink(file.path(folder, parts$path[parts$kind == "calcChain"]))
+  for (part in c("[Content_Types].xml", relations_of(workbook))) {
+    change_part(gsub("<(\\w+:)?(Override|Relationship)\\b[^>]*calcChain[^>]*>", "", part_text(folder, part)), folder, part)
+  }
+}
