@@ -106,8 +106,7 @@ describe_column <- function(column, before, alike, is_computed) {
     if (!any(levels(column) %in% levels(from))) return(column)
     made <- with_traits(column, from)
     # Where there were more levels or fewer before, none has been renamed in its place.
-    seems_renamed <- nlevels(column) != nlevels(alike[[1]]$column) && !identical(codes_of(made), codes)
-    return(if (seems_renamed) structure(made, codes = add_codes(codes, made)) else made)
+    return(if (nlevels(column) == nlevels(alike[[1]]$column)) made else with_codes_by_name(made, codes))
   }
   # In joined rows, a number may stand for something else than in the others.
   is_other <- is_any_kept(column, Filter(Negate(has_codes), before)) & !is_any_kept(column, alike)

@@ -30,19 +30,3 @@ with_codes <- function(column, types) {
   attr(coded, "measure") <- attr(column, "measure", exact = TRUE) %||% measure(column)
   coded
 }
-
-# The codes, with those of the factor's levels that have none yet.
-add_codes <- function(codes, factor) {
-  new <- setdiff(levels(factor), names(codes))
-  c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes, attr(factor, "missing", exact = TRUE)), new))
-}
-
-# Groups that are called by numbers, such as wards, have these for codes. What stands for missing values is none.
-new_codes <- function(levels, taken, missing) {
-  numbers <- as_numbers(levels)
-  are_codes <- !is.na(numbers) & cell_texts(numbers) == levels & numbers %% 1 == 0 & abs(numbers) < 1e9
-  if (all(are_codes & !numbers %in% taken & !is_declared(numbers, missing))) return(numbers)
-  taken <- c(taken, Filter(is.numeric, missing[c("values", "range")]), recursive = TRUE)
-  if (Inf %in% taken) min(0L, taken, na.rm = TRUE) - seq_along(levels)
-  else max(0L, taken, na.rm = TRUE) + seq_along(levels)
-}

@@ -23,7 +23,7 @@ test_that("a rule means numbers, texts or the rest as it says, and one with a sl
   recode <- function(values, rules) {
     local_dataset("people", data.frame(x = values))
     KivoRecode("x", " new", rules, NewCol = TRUE, dontMakeFactor = TRUE, dataSetNameOrIndex = "people")
-    current("people")$new
+    as.vector(current("people")$new)
   }
   ages <- c(5, 18, 30, 100)
   for (values in list(ages, factor(ages), as.character(ages))) {

@@ -195,7 +195,7 @@ test_that("a new group does not take the place of a reason for missing values", 
     add()
     KivoEditDatagrid("answer", "perhaps", rowindex = 0, dataSetNameOrIndex = "survey")
     KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
-    expect_equal(as.vector(haven::read_sav(file, user_na = TRUE)$answer), c(10, 2, 9, 1))
+    expect_equal(as.vector(haven::read_sav(file, user_na = TRUE)$answer), c(3, 2, 9, 1))
   }
 
   # Nor that of one without a label, or of all numbers above.

@@ -1,0 +1,75 @@
+# The codes behind the values of a column, by their labels: its trait "codes". Files bring them. Whatever becomes of the column,
+#   - an answer has its code, whoever gives it now,
+#   - a group that is called otherwise keeps its code,
+#   - a number is its own.
+
+# Levels that R code has renamed in their places are known by these.
+codes_of <- function(column) {
+  codes <- attr(column, "codes", exact = TRUE)
+  groups <- names(codes)[names(codes) %in% levels(column) | !are_reasons(codes, column)]
+  if (!is.factor(column) || length(groups) != nlevels(column)) return(codes)
+  changed <- levels(column)[levels(column) != groups]
+  if (any(changed %in% groups)) codes else rename_codes(codes, groups, levels(column))
+}
+
+# Which of a column's codes name reasons for missing values, not groups.
+are_reasons <- function(codes, column) is.na(codes) | is_declared(codes, attr(column, "missing", exact = TRUE))
+
+# The factor with these codes. Where a new level would be taken for one of them that was renamed, it gets one of its own.
+with_codes_by_name <- function(factor, codes) {
+  factor <- structure(factor, codes = codes)
+  if (identical(codes_of(factor), codes)) factor else structure(factor, codes = add_codes(codes, factor))
+}
+
+# The codes once the groups `old` are called `new`, but for those that are still to be added.
+rename_codes <- function(codes, old, new) {
+  is_new <- !new %in% c(old, names(codes), "", NA) & is.na(as_numbers(new))
+  heirs <- which(is_new & old %in% names(codes) & !old %in% new)
+  heirs <- heirs[!duplicated(new[heirs])]
+  names(codes)[match(old[heirs], names(codes))] <- new[heirs]
+  codes[!names(codes) %in% setdiff(old, new)]
+}
+
+# The codes, with those of the factor's levels that have none yet.
+add_codes <- function(codes, factor) {
+  new <- setdiff(levels(factor), names(codes))
+  c(codes, setNames(if (is.character(codes)) new else new_codes(new, codes, attr(factor, "missing", exact = TRUE)), new))
+}
+
+# Groups that are called by numbers, such as wards, have these for codes. What stands for missing values is none.
+new_codes <- function(levels, taken, missing) {
+  is_free <- function(codes) !codes %in% taken & !is_declared(codes, missing)
+  codes <- as_numbers(levels)
+  is_own <- !is.na(codes) & cell_texts(codes) == levels & codes %% 1 == 0 & abs(codes) < 1e9 & is_free(codes)
+  taken <- c(taken, codes[is_own])
+  groups <- c(0, taken[!is.na(taken) & !is_declared(taken, missing)])
+  steps <- seq_len(length(levels) + length(taken) + 3)
+  next_ones <- c(max(groups) + steps, min(groups) - steps)
+  replace(codes, !is_own, next_ones[is_free(next_ones)][seq_len(sum(!is_own))])
+}
+
+# The texts of values, as far as they are codes those that they stand for.
+label_codes <- function(values, codes) {
+  places <- match(values, codes)
+  ifelse(is.na(places), cell_texts(values), names(codes)[places])
+}
+
+# The other way round: codes as texts, where texts are labels.
+codes_behind <- function(texts, codes) {
+  places <- match(texts, names(codes))
+  ifelse(is.na(places), texts, cell_texts(unname(codes))[places])
+}
+
+# Where only some numbers of a scale have labels, it becomes texts by its numbers. These are the numbers again, with the labels.
+scale_of_texts <- function(column) {
+  codes <- attr(column, "codes", exact = TRUE)
+  numbers <- if (is.character(column) && is.numeric(codes)) as_numbers(column)
+  is_scale <- length(numbers) && identical(is.na(numbers), is.na(unname(column))) && !any(column %in% names(codes))
+  if (is_scale) structure(numbers, codes = codes) else column
+}
+
+# Numbers with the labels that say more than these.
+as_scale <- function(numbers, codes) {
+  labels <- codes[!(names(codes) == cell_texts(unname(codes))) %in% TRUE]
+  structure(numbers, codes = if (length(labels)) labels)
+}
