@@ -20,6 +20,8 @@ with_codes <- function(column, types) {
     if (!"character" %in% types) codes <- codes[is.na(codes) | codes %% 1 == 0]
     new <- setdiff(levels(column), names(codes))
     codes <- add_codes(codes, column)
+    # In this order the groups come back.
+    codes <- codes[order(match(names(codes), levels(column)))]
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {

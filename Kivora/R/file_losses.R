@@ -27,7 +27,8 @@ KivoLostInFile <- function(dataSetNameOrIndex, filetype) {
     if (any_column(has_text_like, format$strips)) "blanks at the ends of texts",
     if (!length(format$codes) && any_column(has_own_codes)) "the codes of groups",
     if (!length(format$codes) && any_column(has_value_labels)) "the labels of values",
-    if (!is.null(sorts) && any_column(has_other_order, sorts)) "the order of groups"
+    if (!is.null(sorts) && any_column(has_other_order, sorts) || type == "DTA" && any_column(is_unlike_codes, format$codes))
+      "the order of groups"
     else if (!isTRUE(format$ordinal) && any_column(is.ordered)) "the type of ordinal variables",
     if (any_column(is_misread, format$texts)) "the types of groups and codes that look like numbers",
     if (!knows_reasons) "the reasons for missing values",
@@ -70,6 +71,11 @@ has_other_order <- function(column, sorts) {
     known <- enc2utf8(levels(droplevels(column)))
     !identical(known, sorts(known))
   }
+}
+
+# Stata sorts groups by their codes.
+is_unlike_codes <- function(column, types) {
+  is.factor(column) && is.unsorted(attr(with_codes(column, types), "labels", TRUE)[levels(droplevels(column))], na.rm = TRUE)
 }
 
 # Where the file doesn't tell numbers from texts, the codes 1.10 and 1.1 come back as the same.

@@ -106,6 +106,10 @@ test_that("what files of another kind can't hold is known before", {
   put_dataset("parts", data.frame(size = factor(c("a", "b"), ordered = TRUE)))
   expect_equal(KivoLostInFile("parts", "CSV"), "the order of groups")
   for (type in c("SAV", "DTA")) expect_equal(KivoLostInFile("parts", type), "the type of ordinal variables")
+  # A number is its own code, and Stata goes by the codes.
+  put_dataset("parts", data.frame(ward = factor(c("10", "2", "1"), c("10", "2", "1"))))
+  expect_equal(KivoLostInFile("parts", "DTA"), "the order of groups")
+  expect_null(KivoLostInFile("parts", "SAV"))
   for (type in intersect(c("PARQUET", "FST"), formats_here)) {
     file <- withr::local_tempfile(fileext = paste0(".", tolower(type)))
     expect_null(KivoLostInFile("parts", type))

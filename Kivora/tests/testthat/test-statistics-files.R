@@ -71,11 +71,14 @@ test_that("the codes of a statistics file come back on save", {
   expect_equal(as.vector(current("survey")$age), c(31, 99, 45))
   expect_equal(as.vector(current("survey")$score), c(0, 1, 7))
 
+  remake("survey", transform(current("survey"), sex = forcats::fct_rev(sex)))
   KivoAddLevels("sex", "other", "survey")
   KivoEditDatagrid("sex", "other", rowindex = 0, dataSetNameOrIndex = "survey")
   expect_equal(attr(current("survey")$sex, "format.spss"), "F8.2")
   KivosaveDataset(file, "SAV", dataSetNameOrIndex = "survey")
   saved <- haven::read_sav(file)
+  # In the order that they were given here.
+  expect_named(attr(saved$sex, "labels"), c("male", "female", "other"))
   expect_equal(unclass(saved$sex)[1:3], c(3, 0, 2), ignore_attr = TRUE)
   expect_equal(attr(saved$sex, "label"), "Sex")
   expect_equal(attr(saved$age, "labels"), c(refused = 99))
