@@ -175,7 +175,7 @@ test_that("no result of a formula stays in a workbook that may be another by now
   change_part(sub("<sheetData.*</sheetData>", total, part_text(folder, report)), folder, report)
   pack_workbook(folder, file)
   open_as("sales", file, wsName = "sales")
-  KivoEditDatagrid("sum", "7", rowindex = 1, dataSetNameOrIndex = "sales")
+  KivoRemoveDatagridRow(1, "sales")
   KivosaveDataset(file, "XLSX", "sales", "sales")
   expect_match(part_of(file, report), "<f>SUM(sales!A:A)</f></c>", fixed = TRUE)
 })
