@@ -19,7 +19,6 @@ read_delimited <- function(file, choices) {
   # fread() makes up the names that are lacking.
   made_up <- names(data) == paste0("V", seq_along(data))
   named <- !all(made_up) || startsWith(table$first, "V1")
-  if (!all(made_up)) say_title(!made_up, data)
   # Between blanks, or at the end of rows that have names of their own, an empty field would be overlooked.
   needs_mark <- separator == " " || uneven && made_up[1]
   opened$kept <- c(style[c("bom", "eol", "announced")], list(

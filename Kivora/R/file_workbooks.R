@@ -96,10 +96,7 @@ KivoJoinCells <- function(cells, headers = TRUE) {
   if (!nrow(cells)) return(cells)
   cells[] <- lapply(cells, trim_texts)
   names(cells) <- if (headers) vapply(cells, function(column) cell_label(column[[1]]), "") else paste0("V", seq_along(cells))
-  if (headers) {
-    cells <- cells[-1, ]
-    say_title(names(cells) != "", cells)
-  }
+  if (headers) cells <- cells[-1, ]
   cells[] <- lapply(cells, join_cells)
   cells
 }
@@ -140,6 +137,8 @@ join_mixed <- function(values) {
 }
 
 moment_texts <- function(times) {
+  known <- times_or_durations(times)
+  if (inherits(known, "hms")) return(as_texts(known))
   texts <- clock_texts(times)
   hours <- which(day_numbers(times) < 1)
   texts[hours] <- as_texts(as_hours(day_numbers(times[hours])))

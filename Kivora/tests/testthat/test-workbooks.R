@@ -208,22 +208,30 @@ test_that("workbooks may be written as other programs do", {
   }
 })
 
-test_that("a title in place of the headers is pointed out", {
-  sheet <- tibble::tibble(list("Hall 3", NA, "day", "Mon"), list(NA, NA, "heat", 20), list(NA, NA, "noise", 5))
-  expect_message(KivoJoinCells(sheet), "beginning with \"day\"")
-  expect_no_message(KivoJoinCells(sheet[3:4, ]))
+test_that("titles and further headers in place of data are pointed out", {
+  # A title above three columns, one above two, units below the names, and none of these.
+  tables <- list(
+    day = list(list("Hall 3", NA, "day", "Mon"), list(NA, NA, "heat", "hot"), list(NA, NA, "noise", "loud")),
+    month = list(list("Sales 2024", "month", "May", "June", "July"), list(NA, "sum", 1, 2, 3)),
+    kg = list(list("id", NA, 1, 2, 3), list("weight", "kg", 70, 80, 90), list("height", "cm", 170, 180, 190)),
+    none = list(list("name", "Ann", "Bob", "Eve"), list("pay", "none", 5, 6))
+  )
+  for (text in names(tables)) {
+    said <- testthat::capture_messages(KivoFindTypes(KivoJoinCells(tibble::as_tibble(tables[[text]], .name_repair = "minimal"))))
+    expect_equal(grepl(paste0("^Headers seem to go on.*with \"", text), toString(said)), text != "none")
+  }
 })
 
 test_that("cells keep their types, and dates beside texts stay dates to the eye", {
   file <- make_book(paste0(
     sheet_row(1, A.1 = 45294, B = "at", C = "code", D = "n", E = "gone", F = "long"),
-    sheet_row(2, A.1 = 45294, B.2 = 0.4375, C = "1E5", D = 1, E.2 = 0.25, F.2 = 0.5),
+    sheet_row(2, A.1 = 45294, B.2 = 0.4375, C = "1E5", D = 1, E.2 = 1.25, F.2 = 0.5),
     sheet_row(3, A.1 = "k. A.", B.2 = 0, C = "10E4", D = "NA", E = "never", F.2 = 1.25)
   ))
   open_as("typed", file)
   expect_equal(current("typed"), data.frame(
     X2024.01.03 = c("2024-01-03", "k. A."), at = hms::as_hms(c(37800, 0)), code = c("1E5", "10E4"), n = c(1, NA),
-    gone = c("06:00:00", "never"), long = hms::as_hms(c(43200, 108000))
+    gone = c("30:00:00", "never"), long = hms::as_hms(c(43200, 108000))
   ), ignore_attr = "headers")
   answers <- KivoJoinCells(tibble::tibble(list("ok", TRUE, "k. A.", 1)))
   expect_equal(answers$ok, c("TRUE", "k. A.", "1"))
