@@ -1,3 +1,5 @@
+# What the formats of a workbook's cells say of its numbers, and readxl doesn't know.
+
 # Gnumeric gives its formats numbers that mean dates to other programs, or that mean nothing to them. Shares would be
 # read as dates, and dates as numbers.
 
@@ -6,20 +8,64 @@
 KivoRenumberFormats <- function(file) renumber_formats(file) %||% file
 
 renumber_formats <- function(file) {
-  part <- "xl/styles.xml"
-  if (true_type(file) != "XLSX" || !part %in% utils::unzip(file, list = TRUE)$Name) return()
-  folder <- tempfile("workbook-")
-  on.exit(unlink(folder, recursive = TRUE))
-  utils::unzip(file, part, exdir = folder)
-  xml <- part_text(folder, part)
+  xml <- styles_text(file)
   formats <- list_elements(xml, "numFmts", "numFmt")
   ids <- as.integer(attribute(formats, "numFmtId"))
   wrong <- ids[ids < 164 & shows_moments(ids, NA) != shows_moments(ids, attribute(formats, "formatCode"))]
   if (!length(wrong)) return()
   label <- function(id) sprintf("numFmtId=\"%d\"", id)
   for (id in wrong) xml <- gsub(label(id), label(id + 1000L), xml, fixed = TRUE)
+  changed_copy(file, function(folder) change_part(xml, folder, styles_part))
+}
+
+#' @rdname KivoEvenRows
+# Postcodes may be numbers whose format gives them all their digits.
+KivoKeepZeros <- function(file) {
+  digits <- style_digits(file)
+  changed_copy(file, function(folder) {
+    for (part in list.files(folder, "^sheet\\d+[.]xml$", recursive = TRUE)) {
+      # Numbers are the cells without a type.
+      xml <- gsub(" t=\"n\"", "", part_text(folder, part), fixed = TRUE)
+      for (style in which(digits > 1)) for (count in seq_len(digits[style] - 1)) {
+        cell <- "(<_c\\s(?![^>]*\\st=)[^>]*\\bs=\"%d\"[^>/]*)(>(?:<_f\\b[^<]*(?:</_f>)?)?<_v>)(\\d{%d}<)"
+        cell <- gsub("_", "(?:\\w+:)?", sprintf(cell, style - 1L, count), fixed = TRUE)
+        text <- paste0("\\1 t=\"str\"\\2", strrep("0", digits[style] - count), "\\3")
+        xml <- gsub(cell, text, xml, perl = TRUE)
+      }
+      change_part(xml, folder, part)
+    }
+  })
+}
+
+# How many digits the numbers of each style have at least, where these show nothing else.
+style_digits <- function(file) {
+  xml <- styles_text(file)
+  formats <- list_elements(xml, "numFmts", "numFmt")
+  codes <- setNames(attribute(formats, "formatCode"), attribute(formats, "numFmtId"))
+  shown_digits(codes[attribute(list_elements(xml, "cellXfs", "xf"), "numFmtId")])
+}
+
+shown_digits <- function(codes) {
+  bare <- gsub("\\[[^]]*\\]|;.*", "", codes)
+  ifelse(grepl("^0+$", bare), nchar(bare), 0)
+}
+
+styles_part <- "xl/styles.xml"
+
+# Empty where the file has none.
+styles_text <- function(file) {
+  if (true_type(file) != "XLSX" || !styles_part %in% utils::unzip(file, list = TRUE)$Name) return("")
+  folder <- tempfile("workbook-")
+  on.exit(unlink(folder, recursive = TRUE))
+  utils::unzip(file, styles_part, exdir = folder)
+  part_text(folder, styles_part)
+}
+
+changed_copy <- function(file, change) {
+  folder <- tempfile("workbook-")
+  on.exit(unlink(folder, recursive = TRUE))
   unpack_workbook(file, folder)
-  change_part(xml, folder, part)
+  change(folder)
   copy <- tempfile(fileext = ".xlsx")
   pack_workbook(folder, copy)
   copy

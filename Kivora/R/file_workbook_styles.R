@@ -16,6 +16,12 @@ fit_styles <- function(cells, folder, part) {
   cells$kind[meant] <- "Date"
   cells$text[meant] <- as_texts(days[meant])
 
+  # And a postcode among others that are numbers, as one.
+  digits <- shown_digits(codes[ids])[cells$style + 1]
+  meant <- which(cells$kind == "text" & nchar(cells$text) == digits & grepl("^\\d+$", cells$text))
+  cells$kind[meant] <- "number"
+  cells$text[meant] <- as_texts(as.numeric(cells$text[meant]))
+
   is_moment <- cells$kind %in% names(moment_formats)
   wrong <- is_moment & !for_moments | cells$kind == "number" & for_moments
   if (!any(wrong)) return(cells)
