@@ -53,3 +53,10 @@ export const saveFilters = filters([
   ['STATA', 'dta'],
   ...lesserFormats,
 ]);
+
+/** The name for a new file of the same type as another, if such files can be written. */
+export function nameLike(file: string, name: string): string {
+  const extensions = saveFilters.flatMap(({ extensions }) => extensions);
+  const same = extensions.find((extension) => file.toLowerCase().endsWith(`.${extension.toLowerCase()}`));
+  return same ? `${name}.${same}` : name;
+}

@@ -200,6 +200,17 @@ test.each([
   expect(asked('showNotice')).toEqual([['showNotice', { message }]]);
 });
 
+test.each([
+  [fileDataset('a', '/data/A 1.CSV'), 'a.csv'],
+  [fileDataset('a', '/data/a.csv.gz'), 'a.csv.gz'],
+  [fileDataset('a', '/data/a.dat'), 'a'],
+  [memoryDataset('a'), 'a'],
+])('Save As begins with the type of the file that the dataset came from: %o', async (info, fileName) => {
+  const { saving, asked } = await desk({ open: [info], answers: { pickPath: null } });
+  await saving.saveAs('a');
+  expect(asked('pickPath')).toMatchObject([['pickPath', { fileName }]]);
+});
+
 test('saving says what the file could not take', async () => {
   const { opening, saving, asked } = await desk({ lost: ['empty rows at the end'] });
   await opening.openDataFile(file('a.xlsx'));

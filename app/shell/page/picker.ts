@@ -3,7 +3,7 @@ import { showBox } from './boxes';
 import { folderList } from './folderList';
 import { toHost } from './line';
 import { pickerPage } from './pickerPage';
-import { arrange, folderEnd, type Order, objection, retyped, savedName } from './pickerRules';
+import { arrange, firstType, folderEnd, type Order, objection, retyped, savedName } from './pickerRules';
 
 const send = toHost<DesktopHostCalls>();
 
@@ -35,7 +35,7 @@ export class PathPicker {
     this.#picker = picker;
     this.#done = done;
     this.#folder = start;
-    this.#filter = picker.filters?.[0];
+    this.#filter = firstType(picker.filters ?? [], picker.fileName);
     this.#page = pickerPage(picker, places, this.#files.view, {
       type: () => this.#inTurn(() => this.#read()),
       press: (event) => this.#press(event),

@@ -1,6 +1,6 @@
 import type { Picker, Place } from '../../shared/desktop';
 import { element, icon } from './element';
-import { waysTo } from './pickerRules';
+import { firstType, waysTo } from './pickerRules';
 import './picker.css';
 
 const actions: Record<Picker['kind'], string> = { open: 'Open', save: 'Save', folder: 'Choose' };
@@ -28,6 +28,7 @@ interface Watcher {
 /** What a picker looks like: places, the way to a folder, the folder's files, and the field for a name. */
 export function pickerPage(picker: Picker, places: Place[], files: HTMLElement, watcher: Watcher) {
   const { kind, title, button = actions[kind], filters = [] } = picker;
+  const type = firstType(filters, picker.fileName);
   const name = element('input', {
     type: 'text',
     id: 'pickerName',
@@ -46,7 +47,7 @@ export function pickerPage(picker: Picker, places: Place[], files: HTMLElement, 
       hidden: filters.length < 2,
       onchange: () => watcher.filter(types.selectedIndex),
     },
-    ...filters.map((offered) => element('option', {}, offered.name)),
+    ...filters.map((offered) => element('option', { selected: offered === type }, offered.name)),
   );
   const goButton = (text: string, path: string, ...before: Node[]) =>
     element('button', { type: 'button', title: path, onclick: () => watcher.goTo(path) }, ...before, text);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { arrange, folderEnd, objection, retyped, savedName, waysTo } from './pickerRules';
+import { arrange, firstType, folderEnd, objection, retyped, savedName, waysTo } from './pickerRules';
 
 const csv = { name: 'CSV', extensions: ['csv'] };
 const zipped = { name: 'Zipped', extensions: ['csv.gz'] };
@@ -25,6 +25,15 @@ test.each([
   ['.h', csv, { by: 'name', falling: false }, ['.hidden.csv']],
 ] as const)('typing %j shows what the type lets through, in order', (typed, filter, order, names) => {
   expect(arrange(entries, typed, filter as typeof csv, order).map(({ name }) => name)).toEqual(names);
+});
+
+test.each([
+  ['sales.csv.gz', zipped],
+  ['sales.XLS', excel],
+  ['sales', csv],
+  [undefined, csv],
+])('a picker that offers the name %s begins with the type %o', (name, type) => {
+  expect(firstType([...filters, all], name)).toBe(type);
 });
 
 test.each([

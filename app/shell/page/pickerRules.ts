@@ -18,6 +18,10 @@ function extensionOf(name: string, extensions: string[]): string | undefined {
 const fits = (name: string, { extensions }: FileFilter) =>
   extensions.includes('*') || extensionOf(name, extensions) !== undefined;
 
+/** The type that a picker begins with: that of the file name on offer, or else the first one. */
+export const firstType = (filters: FileFilter[], fileName = '') =>
+  filters.find(({ extensions }) => extensionOf(fileName, extensions)) ?? filters[0];
+
 /** The entries to show: folders first, then the files that the filter lets through. */
 export function arrange(
   entries: FolderEntry[],
