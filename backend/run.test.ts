@@ -122,6 +122,7 @@ describe('R text gives its items in the order in which they arise', () => {
     ],
     ['options(warn = 0)\nbrowser()\n{ 1 }', [expect.stringContaining('message: browser() '), 'text: [1] 1']],
     ['scan()', [expect.stringContaining('message: scan() '), 'text: numeric(0)']],
+    ['isTRUE(utils::askYesNo("Update?"))', [expect.stringContaining('askYesNo() '), 'text: [1] FALSE']],
     ['plot(1)\nlocator(1)', ['svg', expect.stringContaining('message: locator() ')]],
     ['1\nq()\n2', ['text: [1] 1', expect.stringContaining('message: The script ends here')]],
     ['library(data.table)\nd <- data.table(a = 1)\nd[, b := 2]\nncol(d)', ['text: [1] 2']],

@@ -28,6 +28,11 @@ replace_functions <- function() {
     message(prompt, "\nreadline() gets no answer here: write the answer into the code.")
     ""
   })
+  # By itself it would answer yes, and update.packages() replace them all.
+  replace_function("askYesNo", function(msg, ...) {
+    message(msg, "\naskYesNo() gets no answer here, which cancels: write the answer into the code, such as ask = FALSE.")
+    NA
+  }, "utils")
   replace_function("scan", preceded_by(scan, quote(if (missing(text) && identical(file, "")) {
     message("scan() gets no input here: write the values into the code, or name a file.")
     return(what[0])
