@@ -98,7 +98,7 @@ export function hostHandlers(services: Services): Omit<Handlers<HostCalls>, keyo
     pageReady: meeting.pageReady,
     runR: (request) => work.follow(request, run('r', request)),
     runPython: (request) => work.follow(request, run('py', request)),
-    beginReport: (request) => session.write('report', request),
+    beginReport: async (request) => (await session.ask('report', request)).places,
     restartR: meeting.restartR,
     stopRun: () => session.interrupt(),
     showRHelp: (request) => session.write('rhelp', request),

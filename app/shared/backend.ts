@@ -226,6 +226,7 @@ interface CloneRequest {
 export interface BackendQuestions {
   r: { ask: RunRequest; answer: DoneMessage };
   py: { ask: RunRequest; answer: DoneMessage };
+  report: { ask: { cells: string[] }; answer: { places: number[] } };
   open: {
     ask: OpenRequest;
     answer:

@@ -74,8 +74,11 @@ export interface HostCalls extends DesktopHostCalls {
   /** These two are done when the run is over. */
   runR: Ask<RunRequest>;
   runPython: Ask<RunRequest>;
-  /** The cells with this R code are about to run again; nothing of last time must pass for new. */
-  beginReport: Ask<{ cells: string[] }>;
+  /**
+   * The cells with this R code are about to run again; nothing of last time must pass for new. Gives for each the number of
+   * the cell that it should stand above, or its own.
+   */
+  beginReport: Ask<{ cells: string[] }, number[]>;
   restartR: Ask;
   /** Ends the run that R is busy with. Its datasets and all else stay. */
   stopRun: Ask;

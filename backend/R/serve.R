@@ -44,7 +44,10 @@ answer_request <- function(word, record) {
   switch(word,
     r = run_request(record, run_text),
     py = run_request(record, run_python),
-    report = begin_report(record$cells),
+    report = {
+      begin_report(record$cells)
+      reply(record, places = I(places_of_cells(record$cells)))
+    },
     open = open_file(record),
     openblankds = open_blank(record),
     refresh = send_rows(record),

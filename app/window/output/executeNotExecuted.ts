@@ -11,14 +11,20 @@ import { readBelow } from './headings';
 import { headingOf } from './items';
 import { activePane } from './tabs';
 
+/** The rows in a place that have a cell, from top to bottom. */
+const rowsIn = (place?: Element | null) =>
+  [...(place?.querySelectorAll<HTMLElement>('.output-row') ?? [])].flatMap(({ dataset: { row = '' } }) =>
+    cellOf(row) ? [row] : [],
+  );
+
 /** Runs the cells of the active tab that are open, from top to bottom; when none is, all of them. */
 export async function executeNotExecuted() {
-  const places = [...(activePane()?.querySelectorAll<HTMLElement>('.output-row') ?? [])];
-  const all = places.flatMap(({ dataset: { row = '' } }) => (cellOf(row) ? [row] : []));
-  if (!all.length) return showNotice('There is no code in this tab.');
+  const pane = activePane();
+  const all = rowsIn(pane);
+  if (!pane || !all.length) return showNotice('There is no code in this tab.');
   const open = all.filter((row) => cellOf(row)?.open);
   const answers = new Map();
-  const rows = open.length ? open : await chooseOf(all);
+  const rows = open.length ? open : await beginReport(pane, all);
   for (const row of rows) await execute(row, answers);
   if (rows.length > 1) await showFailures(rows);
 }
@@ -54,11 +60,37 @@ async function chooseOf(rows: string[]): Promise<string[]> {
     (written ? ` ${those}, in place of those of last time.` : '');
   const buttons = ['Run all', ...(written ? ['Write no files'] : []), 'Cancel'];
   const { button } = await showBox({ kind: 'question', message, buttons });
-  if (button !== 'Run all' && button !== 'Write no files') return [];
-  // What a cell that is left out made last time is not there for the others.
-  const chunks = rows.flatMap((row) => readChunk(cellOf(row)?.text ?? '') ?? []);
-  void send('beginReport', { cells: chunks.flatMap(({ lang, code }) => (lang === 'r' ? code : [])) });
-  return button === 'Run all' ? rows : others;
+  if (button === 'Run all') return rows;
+  return button === 'Write no files' ? others : [];
+}
+
+/**
+ * Gives the cells of a whole report that are to run. R hears of all, as what one that is left out made last time is not there
+ * for the others.
+ */
+async function beginReport(pane: Element, all: string[]): Promise<string[]> {
+  const chosen = await chooseOf(all);
+  if (!chosen.length) return [];
+  const groups = [...pane.children];
+  const codeOf = (row: string) => {
+    const { lang, code = '' } = readChunk(cellOf(row)?.text ?? '') ?? {};
+    return lang === 'r' ? code : '';
+  };
+  const cells = groups.map((group) => rowsIn(group).map(codeOf).join('\n'));
+  const places = await send('beginReport', { cells });
+  const targets = places.map((place) => groups[place - 1]);
+  if (targets.some((target, at) => target !== groups[at]) && (await mayMoveEdits()))
+    for (const [at, group] of groups.entries()) if (targets[at] !== group) targets[at]?.before(group);
+  return rowsIn(pane).filter((row) => chosen.includes(row));
+}
+
+/** Whoever has corrected values may mean the results of before, too. */
+async function mayMoveEdits(): Promise<boolean> {
+  const message =
+    'Values were edited in the grid after some of these results were made. Shall the edits move up, so that these ' +
+    'results use them?';
+  const buttons = ['Move the edits up', 'Keep the order'];
+  return (await showBox({ kind: 'question', message, buttons })).button === 'Move the edits up';
 }
 
 function openedBy(row: string): string | undefined {
