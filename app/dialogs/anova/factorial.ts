@@ -11,7 +11,7 @@ import {
   rString,
   when,
 } from '../base';
-import { describeGroups, max, min, rowsUsed, showTable, steps } from '../base/results';
+import { describeGroups, max, min, rowsUsed, sameDraws, showTable, steps } from '../base/results';
 import { aboutTrend, compare, contrastMethod, keepMeans, meansOf, pValueAdjustment } from './contrasts';
 import { anovaTable } from './sumsOfSquares';
 
@@ -73,7 +73,7 @@ export function analyse(analysis: Analysis): string {
   const terms = [...factors, ...interactions];
   const cells = interactions.filter((term) => factorsOf(term).length <= 3);
 
-  return steps({
+  const text = steps({
     Summaries: [...factors.map((factor) => [factor]), ...analysis.groups].map((by) =>
       showTable(
         describeGroups({ dataset, by, of: target, statistics }),
@@ -139,6 +139,7 @@ export function analyse(analysis: Analysis): string {
     'Interaction plot': analysis.plot ? [analysis.plot] : [],
     '': terms.length ? [`rm(${['KivoMeans', ...(cells.length ? ['KivoCells'] : [])].join(', ')})`] : [],
   });
+  return adjust === 'mvt' ? `${sameDraws}\n\n${text}` : text;
 }
 
 function fitModel({ dataset, target, factors, formula }: Analysis): string {
