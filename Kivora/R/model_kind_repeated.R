@@ -1,7 +1,9 @@
 # Repeated measures: afex::aov_ez().
 
-# Where small numbers leave small errors, car takes them for none, and leaves out the corrections for sphericity.
 refine.afex_aov <- function(model) {
+  # Nobody may be left in a group, and afex_plot() looks for its errors.
+  model$data <- lapply(model$data, droplevels)
+  # Where small numbers leave small errors, car takes them for none, and leaves out the corrections for sphericity.
   if (!any(model$Anova$singular)) return(model)
   model$Anova$singular[] <- vapply(model$Anova$SSPE, function(errors) {
     sizes <- eigen(errors, only.values = TRUE)$values
