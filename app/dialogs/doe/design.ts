@@ -85,7 +85,11 @@ export const makeDesign = (name: string, call: string, ...args: Arguments[]) => 
   KivoLoadRefresh(${rString(name)})
   ${when(
     args.some((given) => typeof given === 'object' && given.randomize === false),
-    'KivoFormat("The runs are not randomized. In this order, whatever changes over time may look like an effect.")',
+    // Naming the design, it is left out where that could not be made.
+    `KivoFormat(paste(
+      "The", nrow(${name}), "runs are not randomized.",
+      "In this order, whatever changes over time may look like an effect."
+    ))`,
   )}`;
 
 export const aboutReplications = `- *Replications*: all runs again, in blocks of their own; with *Repeat only*, each run is measured several times in a row.

@@ -18,8 +18,8 @@ export const plotDesign = defineDialog({
     body: `
 **Description**
 
-Shows which levels of the chosen factors meet in the runs of a design. Each area of the picture is a combination of levels,
-as large as the number of its runs: in a balanced design all are equal, and what is missing never comes together.
+Shows which levels of the chosen factors meet in the runs of a design, and in how many: in a balanced design all numbers are
+equal. What is missing never comes together. The first two factors make the axes, and the levels of others a chart each.
 
 Factors that are numbers, as in designs for response surfaces, are shown as points, for each two of them.`,
   },
