@@ -86,7 +86,7 @@ export const makeDesign = (name: string, call: string, ...args: Arguments[]) => 
   ${when(
     args.some((given) => typeof given === 'object' && given.randomize === false),
     // Naming the design, it is left out where that could not be made.
-    `KivoFormat(paste(
+    r`KivoFormat(paste(
       "The", nrow(${name}), "runs are not randomized.",
       "In this order, whatever changes over time may look like an effect."
     ))`,
