@@ -70,27 +70,13 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
     `p-value` = 2 * stats::pt(-abs(kappa / error), n - 1)
   )
   est <- with_note(est, c(
-    "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.", tell_raters_in_turn(ratings)
+    "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.", KivoLongNote(ratings)
   ))
   used <- data.frame(Category = categories)
   if (weights != "unweighted" && anyNA(as_numbers(categories))) {
     used <- with_note(used, "The weights go by this order; for another one, list all ratings below Advanced.")
   }
   list(est = est, weights = agreeing, categories = used)
-}
-
-# Where each rating has a row of its own, another column tells whose it is, which would pass for a rating.
-tell_raters_in_turn <- function(ratings) {
-  in_turn <- vapply(as.data.frame(ratings), function(values) {
-    runs <- rle(as.character(values))
-    seen <- unique(runs$values)
-    length(seen) > 1 && length(seen) <= length(values) / 3 && length(unique(runs$lengths)) == 1 &&
-      identical(runs$values, rep_len(seen, length(runs$values)))
-  }, NA)
-  if (any(in_turn)) paste0(
-    "\"", names(in_turn)[in_turn][1], "\" repeats its values in a fixed order. If it says who rated, give each rater a variable ",
-    "first: Datasets > ReShape > Wider."
-  )
 }
 
 # The same number has the same text in each column.
@@ -141,6 +127,26 @@ KivoOrderNote <- function(variables) {
   paste0(
     "Order: ", paste(vapply(told, paste, "", collapse = " < "), collapse = "; "),
     "; to change it, recode the levels to 1, 2, 3 and so on (Variables > Recode, with its last box ticked)."
+  )
+}
+
+#' Say which variable may tell measurements apart
+#'
+#' Gives a sentence for below a result that compares variables. Where each measurement has a row of its own, another variable
+#' tells which one it is, and would pass for a measurement.
+#' @param variables a data frame of the variables that are compared
+#' @examples
+#' KivoLongNote(ChickWeight[c("weight", "Time")][1:48, ])
+KivoLongNote <- function(variables) {
+  in_turn <- vapply(as.data.frame(variables), function(values) {
+    runs <- rle(as.character(values))
+    seen <- unique(runs$values)
+    length(seen) > 1 && length(seen) <= length(values) / 3 && length(unique(runs$lengths)) == 1 &&
+      identical(runs$values, rep_len(seen, length(runs$values)))
+  }, NA)
+  if (any(in_turn)) paste0(
+    "\"", names(in_turn)[in_turn][1], "\" repeats its values in a fixed order. If it says which measurement or whose rating a ",
+    "row holds, give each of these a variable first: Datasets > ReShape > Wider."
   )
 }
 

@@ -23,7 +23,7 @@ KivoIntraclass <- function(ratings, conf.level = 0.95, details = FALSE) {
     icc$results[7:8] <- limits_with_gaps(ratings, icc$results, icc$lme$variance, conf.level)
   }
   tables <- list(
-    with_note(data.frame(Rater.Variables = colnames(ratings)), tell_raters_in_turn(ratings)),
+    with_note(data.frame(Rater.Variables = colnames(ratings)), KivoLongNote(ratings)),
     data.frame(Obs = icc$n.obs, Raters = icc$n.judge),
     with_note(icc$results, if (anyNA(ratings)) "Estimated by a mixed model, as ratings are missing.")
   )

@@ -22,7 +22,7 @@ export const friedmanTest = defineDialog({
     return r`
       # Both look only at rows without missing values.
       ${showTable(`sapply(${rows}, stats::median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset))}
-      ${showTable(`friedman.test(as.matrix(${rows}))`)}
+      ${showTable(`friedman.test(as.matrix(${rows}))`, '', `KivoLongNote(${columnsOf(dataset, tvarbox1)})`)}
     `;
   },
 

@@ -1,4 +1,4 @@
-import { r, rCall, rString } from '../base';
+import { columnsOf, r, rCall, rString } from '../base';
 import { showTable } from '../base/results';
 
 interface How {
@@ -24,6 +24,8 @@ export const pairedTTest = (dataset: string, [first, second]: [string, string], 
       'var.equal': how.equalVariance ? 'TRUE' : '',
       paired: true,
     }),
+    '',
+    `KivoLongNote(${columnsOf(dataset, [first, second])})`,
   )}`;
 
 export const pairedTTestHelp = {

@@ -1,4 +1,4 @@
-import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
+import { columnsOf, defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
 import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
 import { rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
@@ -32,7 +32,7 @@ export const pairedWilcoxon = defineDialog({
         rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
       )}
 
-      ${rankTest([first, second], how)}
+      ${rankTest([first, second], how, '', `KivoLongNote(${columnsOf(dataset, [tvarbox1, tvarbox2])})`)}
     `;
   },
 

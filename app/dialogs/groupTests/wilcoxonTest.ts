@@ -26,7 +26,12 @@ interface How {
 }
 
 /** R text that compares these samples. */
-export const rankTest = (samples: string[], { gpbox1, gpbox2, txtbox1, txtbox2 }: How, data = '') =>
+export const rankTest = (
+  samples: string[],
+  { gpbox1, gpbox2, txtbox1, txtbox2 }: How,
+  data = '',
+  note = '',
+) =>
   showTable(
     rCall(
       'KivoWilcoxTest',
@@ -34,6 +39,8 @@ export const rankTest = (samples: string[], { gpbox1, gpbox2, txtbox1, txtbox2 }
       { data, alternative: rString(gpbox2), mu: txtbox2, 'conf.level': txtbox1 },
       ...gpbox1.split(', '),
     ),
+    '',
+    note,
   );
 
 export const wilcoxonHelp = {
