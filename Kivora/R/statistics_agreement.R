@@ -70,7 +70,8 @@ KivoFleissKappa <- function(ratings, weights = "unweighted", categ.labels = NULL
     `p-value` = 2 * stats::pt(-abs(kappa / error), n - 1)
   )
   est <- with_note(est, c(
-    "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.", KivoLongNote(ratings)
+    "The standard error is Gwet's; that of Fleiss holds only where kappa is 0.", tell_alike(categories),
+    KivoLongNote(ratings)
   ))
   used <- data.frame(Category = categories)
   if (weights != "unweighted" && anyNA(as_numbers(categories))) {
@@ -92,6 +93,14 @@ used_categories <- function(ratings) {
   if (is.numeric(utils::type.convert(categories, as.is = TRUE))) categories <- categories[order(as.numeric(categories))]
   places <- range(match(used, categories), na.rm = TRUE)
   categories[places[1]:places[2]]
+}
+
+tell_alike <- function(categories) {
+  plain <- tolower(visible_text(categories))
+  alike <- categories[plain %in% plain[duplicated(plain)]]
+  if (length(alike)) paste0(
+    "These count as different ratings: ", paste0("\"", alike, "\"", collapse = ", "), ". To make them one: Variables > Recode."
+  )
 }
 
 # A scale of whole or half numbers has all its steps, also those that nobody chose.

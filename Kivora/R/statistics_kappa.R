@@ -18,7 +18,7 @@ KivoKappa <- function(ratings, weights = "Equal-Spacing", conf.level = 0.95) {
   dimnames(found) <- list(
     c("Unweighted", paste0("Weighted (", weights, ")")), c("Kappa", "Std Err", "Lower", "Upper")
   )
-  with_note(found, c(KivoOrderNote(counts), KivoLongNote(ratings)))
+  with_note(found, c(tell_alike(rownames(counts)) %||% KivoOrderNote(counts), KivoLongNote(ratings)))
 }
 
 #' @rdname KivoKappa

@@ -33,6 +33,14 @@ test_that("a column that tells who rated is no rating, where each has a row of i
   expect_no_match(shown_lines(KivoIntraclass(data.frame(a = c(9, 6, 8, 7, 10, 6), b = c(2, 1, 4, 1, 5, 2)))), "repeats")
 })
 
+test_that("ratings that differ in capitals or blanks alone are named, as they never agree", {
+  swabs <- data.frame(a = c("pos", "neg", "pos", "neg "), b = c("Pos", "neg", "Pos", "neg"))
+  said <- "different ratings: .*\"Pos\""
+  expect_match(shown_lines(KivoKappa(swabs)), said, all = FALSE)
+  expect_match(shown_lines(KivoFleissKappa(swabs)$est), said, all = FALSE)
+  expect_no_match(shown_lines(KivoKappa(data.frame(a = c("pos", "neg"), b = "pos"))), "different ratings")
+})
+
 test_that("unequal ratings agree in part, by how far they are apart", {
   near <- function(kind, a, b) rating_weights(c("1", "2", "3", "4"), kind)[a, b]
   expect_equal(near("unweighted", 1, 2), 0)
