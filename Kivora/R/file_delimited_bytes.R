@@ -29,6 +29,20 @@ whole_text <- function(file, style) {
   if (validUTF8(text)) text else iconv(text, style$encoding %||% "UTF-8", "UTF-8")
 }
 
+# The lines at its end; the first may be cut.
+last_lines <- function(file, style, separator) {
+  count <- 1e5
+  end <- if (endsWith(file, ".gz")) utils::tail(text_bytes(file), count) else {
+    connection <- file(file, "rb")
+    on.exit(close(connection))
+    seek(connection, max(0, file.size(file) - count))
+    readBin(connection, "raw", count)
+  }
+  encoding <- find_utf16(end)
+  text <- if (is.null(encoding)) rawToChar(end[end != 0]) else iconv(list(end), encoding, "UTF-8", sub = "")
+  unname(split_records(text, style$eol, separator))
+}
+
 text_bytes <- function(file) {
   bytes <- readBin(file, "raw", file.size(file))
   if (!begins_with(bytes, c(0x1f, 0x8b))) return(bytes)

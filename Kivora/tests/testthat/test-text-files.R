@@ -215,6 +215,8 @@ test_that("a table is found between its title and its notes, and divided by what
   cases <- list(
     list("csv", office, semicolons, c(126329, 950)), list("csv", bank, commas, c(1, 2)),
     list("csv", "Sales 2024, by month\n\nMonat,Zahl,Quote\n1,5,1.5\n2,6,3\n\nSource: us, 2024\n", commas, c(5, 6)),
+    # Notes alone.
+    list("csv", "Monat,Zahl,Quote\n1,5,1.5\n2,6,3\n\nSource: us\n", commas, c(5, 6)),
     # With as many fields in each line, and with comments.
     list("csv", "Amt;;\nZensus, 2021;;\nMonat;Zahl;Quote\nMai;5;1,5\nJuni;6;3\n", semicolons, c(5, 6)),
     list("csv", "# Logger 1, Ulm\n# Raum: 2\nMonat,Zahl,Quote\nMay,5,1.5\nJune,6,3\n", commas, c(5, 6)),
