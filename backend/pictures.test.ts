@@ -29,10 +29,10 @@ test('what typed code has left open takes neither the pictures nor the texts of 
   ]);
 });
 
-test('money has plain numbers on every axis, and keeps its own in texts', async () => {
+test('money has plain numbers on every axis and as a text', async () => {
   const cmd = `plot(1:2, c(1e5, 9e6))
 ggplot(data.frame(x = 1:2, y = c(1e5, 9e6)), aes(x, y)) + geom_point()
-1e5`;
+list(paste(1e5), 1e12)`;
   backend.ask('r', { cmd, parent_id: 'group', imagesType: 'svg' });
   const shown = await backend.until('processing_done');
   const [plain, chart] = await Promise.all(
@@ -40,7 +40,7 @@ ggplot(data.frame(x = 1:2, y = c(1e5, 9e6)), aes(x, y)) + geom_point()
   );
   expect(plain).toContain('>2000000<');
   expect(chart).toContain('>7500000<');
-  expect(shown.find(({ type }) => type === 'text')?.message).toBe('[1] 1e+05');
+  expect(shown.find(({ type }) => type === 'text')?.message).toMatch(/"100000".*1e\+12/s);
 });
 
 test.each(['plot(1)', 'KivoTallPicture(2, plot(1))'])(

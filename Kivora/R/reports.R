@@ -61,7 +61,7 @@ lacking_objects <- function(home) {
 #' @examples
 #' KivoRestoreAfterReport()
 KivoRestoreAfterReport <- function() {
-  chosen <- options("contrasts", "lifecycle_verbosity", "width")
+  chosen <- options("contrasts", "lifecycle_verbosity", "scipen", "width")
   variables <- Sys.getenv(c("KIVORA_ZONE", "LANGUAGE", "TZ"), NA)
   locales <- vapply(c("LC_COLLATE", "LC_TIME"), Sys.getlocale, "")
   at_end_of_report({

@@ -483,6 +483,11 @@ export const cases: Cases = {
       values: { target: ['cyl'], selectctrl: 'as.factor', grp10: 'Prefix' },
       holds: 'identical(levels(mtcars$X_cyl), c("4", "6", "8"))',
     },
+    {
+      data: 'sales <- data.frame(sum = c(1e5, 2e6, 2.5))',
+      values: { target: ['sum'], selectctrl: 'as.character', grp10: 'Overwrite' },
+      holds: 'identical(sales$sum, c("100000", "2000000", "2.5"))',
+    },
   ],
 
   removeNAs: [
