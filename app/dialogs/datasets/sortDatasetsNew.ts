@@ -2,6 +2,7 @@ import {
   anyVariable,
   checkbox,
   defineDialog,
+  isText,
   labelVar,
   r,
   rString,
@@ -41,10 +42,17 @@ export const sortDatasetsNew = defineDialog({
   },
   widths: [3, 9],
 
-  code: ({ sortOrder, showResultsinOutput }, { dataset }) => r`
-    require(dplyr)
-    ${dataset} <- ${dataset} %>% dplyr::arrange(${sortOrder})
-    KivoLoadRefresh(${rString(dataset)})
-    ${when(showResultsinOutput, `KivoFormat(${dataset})`)}
-  `,
+  code({ sortOrder, showResultsinOutput }, { dataset, columns }) {
+    // By the alphabet, 01.12.2025 comes before 02.01.2025, and Week 10 before Week 2.
+    const order = sortOrder.map((term) => {
+      const name = /^desc\((.*)\)$/.exec(term)?.[1] ?? term;
+      return isText(name, columns) ? term.replace(name, () => `KivoNaturalOrder(${name})`) : term;
+    });
+    return r`
+      require(dplyr)
+      ${dataset} <- ${dataset} %>% dplyr::arrange(${order})
+      KivoLoadRefresh(${rString(dataset)})
+      ${when(showResultsinOutput, `KivoFormat(${dataset})`)}
+    `;
+  },
 });

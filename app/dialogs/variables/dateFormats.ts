@@ -36,7 +36,7 @@ const withPoints = formats('%d.%m.%Y | %d.%m.%y | %d.%m.%Y %H:%M');
 
 const days = formats(`
   %d/%m/%Y | %m/%d/%Y | %d/%m/%y | %m/%d/%y | %d.%m.%Y | %d.%m.%y | %d-%m-%Y | %m-%d-%Y | %Y-%m-%d
-  %d %b %Y | %d-%b-%Y | %Y%m%d
+  %d %b %Y | %d-%b-%Y | %b %d, %Y | %Y%m%d
 `);
 
 /** Also offers each day alone, with hours and minutes, and with seconds, as R's advice on other formats names them. */
