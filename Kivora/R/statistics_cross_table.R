@@ -67,7 +67,10 @@ KivoCrossTable <- function(data = get_dataset(datasetname), x = names(data)[1], 
       else if (length(weight)) paste(", taken for", count(sum(weights), "case"))
     ))
     if (length(tests)) {
-      results[[paste("Tests:", title)]] <- label_rows(in_layers(test_counts, tests), length(layers) + 1)
+      results[[paste("Tests:", title)]] <- with_note(
+        label_rows(in_layers(test_counts, tests), length(layers) + 1),
+        if (!length(weight)) table_of_counts_note(table(present[c(row, column)]), "choose it as the weight")
+      )
     }
     odds <- if (chisq || fisher) in_layers(odds_ratio)
     if (NROW(odds)) {

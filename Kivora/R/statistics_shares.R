@@ -21,10 +21,11 @@ KivoTestShare <- function(formula, data, test, ...) {
     counts <- counts[rowSums(counts) > 0, , drop = FALSE]
     if (nrow(counts) < 2) stop("There is a single group, and nothing to compare it with.", call. = FALSE)
     if (ncol(counts) > 2) counts <- counts[, colSums(counts) > 0, drop = FALSE]
-    KivoFormat(cbind(100 * proportions(counts, 1), Total = 100, Count = rowSums(counts)), "Percentage Table")
+    KivoFormat(cbind(100 * proportions(counts, 1), Total = 100, Count = rowSums(counts)), "Percentage Table",
+               perTableFooter = table_of_counts_note(counts))
   } else {
     if (length(counts) > 2) counts <- counts[counts > 0]
-    KivoFormat(counts, "Counts")
+    KivoFormat(counts, "Counts", perTableFooter = table_of_counts_note(counts))
     if (length(counts) > 2) return(cat("ERROR: The target variable has more than 2 unique values"))
     if (length(counts) == 1) return(cat("ERROR: The target variable has a single unique value"))
     counts <- rbind(counts)
@@ -42,6 +43,13 @@ KivoTestShare <- function(formula, data, test, ...) {
     names(found$null.value) <- share
   }
   KivoFormat(found)
+}
+
+# A table of counts has a row for each combination, however many cases that stands for.
+table_of_counts_note <- function(counts, remedy = "first take Datasets > Expand") {
+  if (all(counts == counts[1]) && (counts[1] == 1 || length(counts) > 3)) {
+    paste0("All occur in as many rows. If a variable says how many cases each row stands for, ", remedy, ".")
+  }
 }
 
 #' Compare counts with those to expect
@@ -64,7 +72,9 @@ KivoTestCounts <- function(data, expected = NULL) {
     KivoFormat(
       cbind(Observed = test$observed, Expected = test$expected, Residuals = test$residuals),
       paste("Frequencies for variable", variable),
-      perTableFooter = if (any(counts == 0)) "Levels without cases count, too, unless you drop them before."
+      perTableFooter = c(
+        if (any(counts == 0)) "Levels without cases count, too, unless you drop them before.", table_of_counts_note(counts)
+      )
     )
     KivoFormat(test)
   }

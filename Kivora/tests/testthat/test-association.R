@@ -31,6 +31,9 @@ test_that("a cross table tells of each cell what R's test does, in each layer an
   expect_equal(found[[1]]$Yes[found[[1]]$Sex == "Male"], c("62", "25", "88", "192", "367"))
   expect_match(shown_lines(found), "Rows used: 32 of 32, taken for 2,201 cases", all = FALSE)
 
+  # Without that, all look equally frequent.
+  expect_match(shown_lines(KivoCrossTable(people[c("Sex", "Survived")], chisq = TRUE)), "choose it as the weight", all = FALSE)
+
   # Rows without a value are left out and told of; a count that is missing isn't 0.
   people$Class[1] <- NA
   expect_match(shown_lines(KivoCrossTable(people, "Class", "Survived", NULL, "Freq")), "Rows used: 31 of 32", all = FALSE)

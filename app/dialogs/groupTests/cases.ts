@@ -305,6 +305,11 @@ export const cases: Cases = {
       values: { tvarbox1: 'am', response: 'cyl' },
       fails: 'There is a single group',
     },
+    {
+      data: 'asked <- as.data.frame(Titanic)',
+      values: { tvarbox1: 'Sex', response: 'Survived' },
+      shows: 'how many cases each row stands for, first take Datasets > Expand',
+    },
   ],
   chiSquaredTest: [
     {
