@@ -9,6 +9,11 @@
 #' with(morley, KivoChartGroups(Speed, Expt))
 KivoChartGroups <- function(data, sample) {
   if (!is.numeric(data)) stop("Only numbers can be charted.", call. = FALSE)
+  runs <- rle(as.character(sample))
+  if (anyDuplicated(runs$values) && all(runs$lengths > 1)) {
+    warning("\"", deparse1(substitute(sample)), "\" begins anew, as hours do each day, and rows from several places make one ",
+            "sample. To keep them apart, first join it with the day or the like: Variables > Concatenate.", call. = FALSE)
+  }
   samples <- in_order(sample)
   tell_disorder(setNames(list(levels(samples)), deparse1(substitute(sample))))
   groups <- split(data, samples, drop = TRUE)

@@ -72,7 +72,18 @@ make_clusters <- function(dataset, variables, new_variable, find) {
   found$size <- vapply(members, nrow, 0L)
   found$withinss <- vapply(members, sum_of_squares, 0)
   found$totss <- sum_of_squares(data)
+  found$unequal <- unequal_weight(data)
   structure(found, class = "clustering")
+}
+
+# Distances add up the variables as they are, incomes in euros and ages in years.
+unequal_weight <- function(data) {
+  spreads <- apply(data, 2, stats::sd, na.rm = TRUE)
+  small <- names(which(spreads < max(spreads) / 20))
+  if (length(small)) paste0(
+    "Hardly counted, as others have far larger numbers: ", toString(small),
+    ". To let all count alike: Variables > Standardize."
+  )
 }
 
 # Of the distances from the mean.
@@ -83,7 +94,7 @@ result_parts.clustering <- function(object) {
   list(
     table_part(
       list(Size = object$size, `Within sum of squares` = object$withinss), list(Cluster = names(object$size)),
-      title = "Clusters", notes = rows_left_out(object)
+      title = "Clusters", notes = c(rows_left_out(object), object$unequal)
     ),
     matrix_part(object$centers, title = "Cluster means"),
     table_part(list(

@@ -17,6 +17,7 @@ KivoDistances <- function(data, between = "rows", ...) {
     stop("All rows are compared with each other, which is too much for more than 10,000.", call. = FALSE)
   }
   if (anyNA(rows)) message("Where values are missing, distances are estimated from the others.")
+  if (between == "rows" && length(said <- unequal_weight(rows))) message(said)
   stats::dist(if (between == "rows") rows else t(rows), ...)
 }
 

@@ -24,6 +24,15 @@ test_that("samples with text names keep the order of the rows, and others that o
   expect_equal(order(factor(c(9:1, 10:12))), as.character(1:12))
 })
 
+test_that("what tells samples apart is told when it begins anew, or is charted itself", {
+  chart <- function(hour) KivoChartGroups(seq_along(hour), hour)
+  expect_warning(chart(rep(rep(8:10, each = 2), 3)), "\"hour\" begins anew")
+  # All first values may come first, and then all second ones.
+  expect_silent(chart(rep(8:10, 3)))
+  expect_silent(chart(rep(8:10, each = 3)))
+  expect_error(KivoMultivariateChart(cbind(sample = 21:70, iris[1:50, 1:4])), "only counts the samples: sample")
+})
+
 test_that("a sample without values has no place in the charts, and no say in their limits", {
   values <- c(1, 3, NA, NA, 2, 6)
   for (type in c("xbar", "R", "S")) {

@@ -110,6 +110,11 @@ export const cases: Cases = {
       makes: { flowers: [150, 6] },
     },
     {
+      data: 'people <- data.frame(income = 1e4 * c(1, 5, 2, 8, 1, 7), age = c(20, 60, 25, 55, 70, 30))',
+      values: { destination: ['income', 'age'] },
+      shows: 'Hardly counted, as others have far larger numbers: age.',
+    },
+    {
       data: flowers,
       values: { destination: ['Petal.Length'], storeClusterInDataset: true },
       fails: 'requires another control to be populated',
