@@ -142,20 +142,32 @@ show_part <- function(part, heading, digits, scientific) {
 write_part <- function(part, form, digits, scientific) {
   if (is_table(part)) {
     table <- typeset(part, digits, scientific)
-    text <- switch(form, html = table_html(table), latex = table_latex(table), table_text(table))
+    text <- switch(
+      form,
+      html = table_html(table), markdown = table_markdown(table), latex = table_latex(table), table_text(table)
+    )
   } else if (part$type == "line") {
-    text <- if (form == "html") element("p", gsub("\n", "<br>", escape(part$text), fixed = TRUE)) else part$text
+    text <- switch(
+      form,
+      html = element("p", gsub("\n", "<br>", escape(part$text), fixed = TRUE)), markdown = markdown(part$text), part$text
+    )
+  } else if (part$type == "equation") {
+    text <- paste0("$$", part$text, "$$")
+    if (form != "markdown") return(markup_part(element("p", escape(text))))
   } else {
     return(part)
   }
-  list(type = if (form == "html") "html" else "text", text = text)
+  list(type = if (form == "latex") "text" else form, text = text)
 }
 
 # A plain R session shows text, unless it is writing a report.
 output_form <- function() {
   if (is.null(window$listener) && !is_report()) return("text")
-  if (!settings$html) "text" else if (settings$latex) "latex" else "html"
+  if (!settings$html) "text" else if (settings$latex) "latex" else if (is_for_page()) "html" else "markdown"
 }
+
+# Files for Word and PDF leave out all markup of web pages.
+is_for_page <- function() !is_report() || is.null(knitr::pandoc_to()) || knitr::is_html_output()
 
 # The examples of help pages are knitted, too, but as a web page that shows results as text.
 is_report <- function() {
@@ -163,6 +175,6 @@ is_report <- function() {
 }
 
 print_item <- function(item, heading) {
-  fences <- if (is_report()) if (item$type == "html") c("```{=html}", "```") else c("~~~", "~~~")
+  fences <- if (is_report()) switch(item$type, html = c("```{=html}", "```"), text = c("~~~", "~~~"))
   cat("", heading, if (!is.null(heading)) "", fences[1], item$text, fences[2], "", sep = "\n")
 }
