@@ -18,16 +18,12 @@ export function readConditions(text: unknown): ConditionRow[] {
   });
 }
 
-/** The rows as one R expression: an `ifelse`, or what else chooses, inside the other, the first condition outermost. */
-export function nestConditions(
-  rows: ConditionRow[],
-  choose = 'ifelse',
-  take = (value: string) => value,
-): string {
+/** The rows as one R expression: an `ifelse` inside the other, the first condition outermost. */
+export function nestConditions(rows: ConditionRow[]): string {
   const conditions = rows.filter((row) => 'switch' in row);
   const otherwise = rows.find((row) => 'else' in row)?.else ?? 'NA';
-  const opened = conditions.map((row) => `${choose}(${row.switch}, ${take(row.case)},\n  `);
-  return opened.join('') + take(otherwise) + ')'.repeat(conditions.length);
+  const opened = conditions.map((row) => `ifelse(${row.switch}, ${row.case},\n  `);
+  return opened.join('') + otherwise + ')'.repeat(conditions.length);
 }
 
 /** A cell's text after `piece` went in at `at`, with runs of blanks between words made one; the cursor stands behind the piece. */

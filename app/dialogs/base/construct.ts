@@ -60,9 +60,15 @@ export function valuesOf(
 }
 
 /** The R texts of a dialog for these values; controls that are left out hold what they hold at first. */
-export function writeCode(definition: Definition, values: Values, context: Context): string[] {
-  return [definition.code?.(values as never, context) ?? []].flat();
-}
+export const writeCode = (
+  definition: Definition,
+  values: Values,
+  context: Context,
+  typed = typedIn(definition, values, context),
+): string[] => [definition.code?.(values as never, context, typed) ?? []].flat();
+
+export const typedIn = (definition: Definition, values: Values, context: Context) =>
+  definition.typed?.(values as never, context) ?? '';
 
 /** What a dialog holds where nothing but this has been filled in, without a page. */
 export function filledIn(definition: Definition, given: Values): Values {

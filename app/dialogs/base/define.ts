@@ -86,7 +86,12 @@ export interface Definition<Values = never> {
   /** Finds out first what takes time; throws `CannotRun` when there is no going on. */
   before?(values: Values): Promise<void>;
   /** The dialog's R text, or several that run one after the other and show their results apart. */
-  code?(values: Values, context: Context): string | string[];
+  code?(values: Values, context: Context, typed: string): string | string[];
+  /**
+   * R code about the rows of the dataset, as people have typed it. R reads it before the run: `code` gets it as it is meant,
+   * or the dialog says why it can't be.
+   */
+  typed?(values: Values, context: Context): string;
   /**
    * The names that the dialog puts together for what it makes. Where one is taken, the person is asked before the run. A
    * box in which a whole name is typed asks by itself; see its option `overwrite`.

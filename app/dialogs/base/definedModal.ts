@@ -1,12 +1,13 @@
 import { mayOverwrite } from '../../controls/overwriting';
+import { rString } from '../../shared/rText';
 import { getActiveDataset, getColumns } from '../../window/datasets/active';
 import { showNotice } from '../../window/frame/notices';
 import { send } from '../../window/host';
 import { newCommandGroup } from '../../window/output/groups';
 import { themeRsyntax } from '../../window/settings/current';
 import { baseModal, type Command, neededDataset } from './baseModal';
-import { construct, valuesOf, writeCode } from './construct';
-import type { Context, Definition, Made } from './define';
+import { construct, typedIn, valuesOf, writeCode } from './construct';
+import { CannotRun, type Context, type Definition, type Made } from './define';
 
 /** What a dialog's code asks of the window, found when it asks. */
 const context: Context = {
@@ -23,13 +24,22 @@ const context: Context = {
   },
 };
 
-async function namesOf(names: Made['variables'] = []): Promise<string[]> {
-  if (Array.isArray(names)) return names;
+async function askR(cmd: string): Promise<string[]> {
   const waits = setTimeout(() => showNotice('The dialog goes on as soon as R is free.'), 1000);
-  // Where R can't tell them, the run will fail for the same reason, and say it.
-  const told = await send('askR', { cmd: names }).catch(() => []);
+  // Where R can't tell, the run will fail for the same reason, and say it.
+  const told = await send('askR', { cmd }).catch(() => []);
   clearTimeout(waits);
   return told as string[];
+}
+
+const namesOf = async (names: Made['variables'] = []) => (Array.isArray(names) ? names : askR(names));
+
+/** What people have typed, as R understands it with these data. */
+async function asMeant(typed: string) {
+  if (!typed) return typed;
+  const [code = typed, reason] = await askR(`KivoMeant(${rString(typed)}, ${rString(context.dataset)})`);
+  if (reason) throw new CannotRun('What you have typed', reason);
+  return code;
 }
 
 /** A dialog of the program, made from its definition. */
@@ -57,7 +67,8 @@ export class definedModal extends baseModal {
   override async prepareExecution(): Promise<Command[]> {
     const { definition, values } = this;
     await definition.before?.(values as never);
-    return writeCode(definition, values, context).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
+    const typed = await asMeant(typedIn(definition, values, context));
+    return writeCode(definition, values, context, typed).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
   }
 
   protected override async mayReplace() {

@@ -12,7 +12,7 @@ import {
   rString,
   srcVariableList,
 } from '../base';
-import { caseOptions, criteria, printSubset, subsetOf } from './subset';
+import { caseOptions, chooseRows, criteria, printSubset, subsetOf } from './subset';
 
 export const subsetDataset = defineDialog({
   id: 'subsetDataset',
@@ -47,12 +47,13 @@ export const subsetDataset = defineDialog({
     }),
   },
 
-  code(chosen, context) {
-    if (chosen.rd === 'output') return printSubset(chosen, context);
+  typed: chooseRows,
+  code(chosen, context, rows) {
+    if (chosen.rd === 'output') return printSubset(chosen, context, rows);
     const result = destination(chosen, context.dataset);
     return r`
       require(dplyr)
-      ${result} <- ${subsetOf(chosen, context)}
+      ${result} <- ${subsetOf(chosen, context, rows)}
       KivoLoadRefresh(${rString(result, "'")})
     `;
   },

@@ -1,5 +1,5 @@
 import { defineDialog, dstVariableList, input, labelVar, numeric, srcVariableList } from '../base';
-import { caseOptions, criteria, printSubset } from './subset';
+import { caseOptions, chooseRows, criteria, printSubset } from './subset';
 
 export const subsetOutput = defineDialog({
   id: 'subsetOutput',
@@ -24,5 +24,6 @@ export const subsetOutput = defineDialog({
     }),
   },
 
+  typed: chooseRows,
   code: printSubset,
 });

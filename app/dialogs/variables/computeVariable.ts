@@ -19,7 +19,8 @@ export const computeVariable = defineDialog({
     }),
   },
 
-  code: ({ newvar, formula }, context) => compute(newvar, formula, context),
+  typed: ({ formula }) => formula,
+  code: ({ newvar }, context, formula) => compute(newvar, formula, context),
 
   help: {
     r: "help(log, package ='base')",

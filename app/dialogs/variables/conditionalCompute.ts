@@ -8,7 +8,7 @@ import {
   when,
   wordsOf,
 } from '../base';
-import { chooser, compute, forEachRow } from './computing';
+import { compute } from './computing';
 
 export const conditionalCompute = defineDialog({
   id: 'conditionalCompute',
@@ -34,19 +34,12 @@ export const conditionalCompute = defineDialog({
     formulaBuilderConditionFalse: computeBuilder({ label: 'Value when condition is FALSE', required: true }),
   },
 
-  code(
-    { newvar, formulaBuilderCondition, formulaBuilderConditionTrue, formulaBuilderConditionFalse },
-    context,
-  ) {
+  typed: ({ formulaBuilderCondition, formulaBuilderConditionTrue, formulaBuilderConditionFalse }) =>
+    `ifelse(${formulaBuilderCondition}, ${formulaBuilderConditionTrue}, ${formulaBuilderConditionFalse})`,
+
+  code({ newvar }, context, choice) {
     const { dataset, columns } = context;
-    const [condition, yes, no] = [
-      formulaBuilderCondition,
-      formulaBuilderConditionTrue,
-      formulaBuilderConditionFalse,
-    ];
     const isNew = !columns.some(({ Name }) => Name[0] === newvar);
-    const { choose, take } = chooser([yes, no], columns);
-    const choice = `${choose}(${forEachRow(condition)}, ${take(yes)}, ${take(no)})`;
     return r`
       ${when(isNew && wordsOf(choice).includes(newvar), `# A new variable begins without values\n${dataset}$${newvar} <- NA`)}
       ${compute(newvar, choice, context)}

@@ -1,6 +1,6 @@
 import { nestConditions } from '../../controls/builders/conditions';
 import { defineDialog, newVariable, srcVariableList, switchCase } from '../base';
-import { chooser, compute, forEachRow } from './computing';
+import { compute } from './computing';
 
 export const conditionalComputePelk = defineDialog({
   id: 'conditionalComputePelk',
@@ -15,14 +15,8 @@ export const conditionalComputePelk = defineDialog({
     swCase: switchCase({}),
   },
 
-  code({ newvar, swCase }, context) {
-    const { choose, take } = chooser(
-      swCase.map((row) => ('else' in row ? row.else : row.case)),
-      context.columns,
-    );
-    const rows = swCase.map((row) => ('else' in row ? row : { ...row, switch: forEachRow(row.switch) }));
-    return compute(newvar, nestConditions(rows, choose, take), context);
-  },
+  typed: ({ swCase }) => nestConditions(swCase),
+  code: ({ newvar }, context, choice) => compute(newvar, choice, context),
 
   help: {
     r: 'help(ifelse, package=base)',

@@ -1,4 +1,4 @@
-import { checkDate, defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
 import { replaceMissing } from './missingValues';
 
 export const replaceMissingValues = defineDialog({
@@ -23,8 +23,11 @@ export const replaceMissingValues = defineDialog({
     }),
   },
 
+  // What can't be compared with the others can't stand among them.
+  typed: ({ destination, repString }) =>
+    destination.map((variable) => `${variable} == ${rString(repString)}`).join(' & '),
+
   code({ destination, repString }, { dataset, columns }) {
-    for (const variable of destination) checkDate(repString, variable, columns);
     const isLogical = (variable: string) =>
       columns.some(({ Name, ColClass }) => Name[0] === variable && ColClass[0] === 'logical');
     // A text would make a text of the whole variable.

@@ -1,0 +1,141 @@
+# Comparisons in typed code (code_typed.R): of a variable's values with those that a person has typed.
+
+orders <- c("<", ">", "<=", ">=")
+comparisons <- c("==", "!=", "%in%", orders)
+
+read_comparison <- function(code, about) {
+  sides <- list(with_quotes(code[[2]], code[[3]], about), with_quotes(code[[3]], code[[2]], about))
+  is_typed <- vapply(sides, is_typed_value, NA)
+  read <- lapply(sides, read_typed, about)
+  if (sum(is_typed) != 1) return(as.call(c(code[[1]], read)))
+  typed <- read[[which(is_typed)]]
+  variable <- read[[which(!is_typed)]]
+  if (is_call_of(variable, "difftime") && is_call_of(sides[[which(!is_typed)]], "-")) {
+    days <- deparse1(replace(variable, "units", "days"))
+    can_not_mean("These are seconds, hours or days, as it happens. Say which you mean: ", days)
+  }
+  sign <- as.character(code[[1]])
+  if (sign %in% c("==", "!=")) {
+    range <- typed_range(typed)
+    if (length(range)) return(negated(sign, bquote(.(variable) >= .(range[1]) & .(variable) <= .(range[2]))))
+  }
+  values <- value_of(typed, about)
+  column <- value_of(variable, about)
+  # Of no value R says whether it equals NA, and empty cells hold no empty text.
+  is_gap <- identical(values, NA) || identical(values, "") && !"" %in% column
+  if (is_gap && sign %in% c("==", "!=")) return(negated(sign, call("is.na", variable)))
+  if (!is.null(values) && !is.null(column)) {
+    fitting <- as_compared(values, column, variable, sign, about)
+    if (!identical(fitting, values)) typed <- as_code(fitting)
+  }
+  if (length(values) > 1 && sign %in% c("==", "!=")) return(negated(sign, call("%in%", variable, typed)))
+  code[-1] <- if (is_typed[1]) list(typed, variable) else list(variable, typed)
+  code
+}
+
+negated <- function(sign, code) {
+  if (sign == "==") code else call("!", if (is_call_of(code, "&")) call("(", code) else code)
+}
+
+as_code <- function(values) {
+  if (is.call(values) || length(values) == 1) values else as.call(c(quote(c), as.list(unname(values))))
+}
+
+# What doesn't change with the data, nor from day to day.
+is_typed_value <- function(code) {
+  !is.symbol(code) && !length(all.vars(code)) && all(names_called(code) %in% c("c", "(", ":", "+", "-", "*", "/", "as.Date"))
+}
+
+# A text without its quotes, such as F, which R takes for FALSE.
+with_quotes <- function(code, variable, about) {
+  if (!is.symbol(code) || exists(as.character(code), globalenv(), inherits = FALSE)) return(code)
+  text <- as.character(code)
+  known <- known_texts(value_of(variable, about))
+  if (!text %in% names(about$data) && tolower(text) %in% tolower(known)) text else code
+}
+
+known_texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column[!is.na(column)])
+
+# Nobody means the difference of 18-29.
+typed_range <- function(code) {
+  if (!is_call_of(code, c(":", "-")) || length(code) != 3) return()
+  ends <- as.list(code)[-1]
+  if (all(vapply(ends, is.numeric, NA)) && ends[[1]] < ends[[2]]) unlist(ends)
+}
+
+# The typed values as the column has them.
+as_compared <- function(values, column, variable, sign, about) {
+  name <- paste0("\"", deparse1(variable), "\"")
+  if (inherits(column, "hms")) beside_clock(values, name)
+  else if (inherits(column, c("Date", "POSIXct"))) beside_dates(values, column, name)
+  else if (!is.symbol(variable)) values
+  else if (is.numeric(column)) beside_numbers(values, column, name)
+  else beside_texts(values, column, name, sign, about)
+}
+
+# R compares the seconds since midnight with "08:00", letter by letter.
+beside_clock <- function(values, name) {
+  if (inherits(values, "hms")) return(values)
+  parse <- if (all(grepl(":.*:", values))) quote(hms::parse_hms) else quote(hms::parse_hm)
+  if (anyNA(eval(parse)(values))) can_not_mean(name, " holds times of day. Write them like \"14:30\".")
+  as.call(c(parse, as_code(values)))
+}
+
+# R takes "12/03/1948" for a day of the year 12, and 1970 for the days since that year, which is in 1975.
+beside_dates <- function(values, column, name) {
+  if (inherits(column, "POSIXct") && inherits(values, "Date")) return(format(values))
+  if (inherits(values, c("Date", "POSIXct")) || is.character(values) && !anyNA(read_times(values))) return(values)
+  can_not_mean(name, " holds dates. Write them like 2024-12-31.")
+}
+
+# Compared with a text, numbers are texts, and "9" comes after "30".
+beside_numbers <- function(values, column, name) {
+  if (!is.character(values)) return(values)
+  codes <- codes_of(column)
+  numbers <- if (is.numeric(codes) && all(values %in% names(codes))) unname(codes[values]) else as_numbers(values)
+  if (anyNA(numbers)) can_not_mean(name, " holds numbers, and \"", values[is.na(numbers)][1], "\" is none.")
+  numbers
+}
+
+beside_texts <- function(values, column, name, sign, about) {
+  known <- if (is.logical(column)) c("TRUE", "FALSE") else known_texts(column)
+  if (!length(known) || is.logical(column) && is.numeric(values)) return(values)
+  if (is.numeric(values)) {
+    codes <- codes_of(column)
+    # People know the answers to a survey by their codes, too.
+    if (is.numeric(codes) && !any(values %in% known) && all(values %in% codes)) values <- names(codes)[match(values, codes)]
+    else if (all(is.na(as_numbers(known)))) {
+      can_not_mean(name, " holds names, not numbers. Compare it with one of them, in quotes, such as \"", known[1], "\".")
+    }
+  }
+  if (sign %in% orders && !is.ordered(column)) {
+    if (is.numeric(values)) can_not_mean(name, " holds texts. Right-click it in the Variables view and choose Make Numeric first.")
+    if (is.factor(column)) can_not_mean(name, " holds names, which have no order. Right-click it in the Variables view and choose Make Ordinal.")
+  }
+  # With other capitals or blanks, no row fits. Some name every spelling, as the next data may have another.
+  plain <- function(texts) tolower(trimws(texts))
+  for (text in setdiff(as.character(values), c(known, NA))) {
+    alike <- known[plain(known) == plain(text)]
+    if (length(alike) && !any(alike %in% about$texts)) can_not_mean(name, " has no \"", text, "\", but \"", alike[1], "\".")
+    if (is.logical(column)) can_not_mean(name, " holds TRUE and FALSE.")
+  }
+  values
+}
+
+# `a == 1 | 2` asks whether 2 is true, which it always is.
+read_joined <- function(code, about) {
+  sign <- substr(as.character(code[[1]]), 1, 1)
+  code[[1]] <- as.name(sign)
+  last <- code[[2]] <- read_typed(code[[2]], about)
+  while (is_call_of(last, c("&", "|"))) last <- last[[3]]
+  if (is_call_of(last, comparisons)) code[[3]] <- with_quotes(code[[3]], last[[2]], about)
+  code[[3]] <- read_typed(code[[3]], about)
+  is_value <- vapply(as.list(code)[-1], function(side) is_typed_value(side) && !is.logical(value_of(side, about)), NA)
+  if (!any(is_value)) return(code)
+  again <- c("|" = "==", "&" = "!=")[[sign]]
+  if (is_value[1] || !is_call_of(last, again)) can_not_mean(
+    "Name the variable in each comparison: group == 1 | group == 3, group != 1 & group != 3, or age >= 18 & age <= 29."
+  )
+  code[[3]] <- read_comparison(call(again, last[[2]], code[[3]]), about)
+  code
+}

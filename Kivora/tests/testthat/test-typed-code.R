@@ -1,0 +1,67 @@
+typed_about <- function(...) {
+  withr::local_options(warn = 2)
+  local_dataset("people", data.frame(
+    age = c(25, 30.5, 41), town = c("Bonn", "Ulm", NA), sex = factor(c("f", "F", "m")), paid = c(TRUE, FALSE, NA),
+    health = factor(c("good", "bad", "fair"), c("bad", "fair", "good"), ordered = TRUE), weight = factor(c("74", "8", "74 kg")),
+    answer = structure(factor(c("Never", "Often", "Never")), codes = c(Never = 1, Often = 2)),
+    born = as.Date(c("1948-03-12", "1999-01-01", NA)), begin = hms::as_hms(c("10:00:00", "06:30:00", NA)),
+    came = as.POSIXct(c("2024-03-12 10:00", "2024-03-13", NA), tz = "UTC"),
+    left = as.POSIXct(c("2024-03-12 14:00", "2024-03-13 09:00", NA), tz = "UTC")
+  ))
+  KivoMeant(..., dataset = "people")
+}
+
+test_that("typed code is written as it is meant", {
+  meant <- c(
+    "age > 30 && paid || town == \"a && b\"" = "age > 30 & paid | town == \"a && b\"",
+    "Age == 30 | 41 | 50" = "age == 30 | age == 41 | age == 50",
+    "age != c(30, 41)" = "!age %in% c(30, 41)",
+    "age == 18-29" = "age >= 18 & age <= 29",
+    "age > '9'" = "age > 9",
+    "(town == Bonn | Ulm) & sex == F" = "(town == \"Bonn\" | town == \"Ulm\") & sex == \"F\"",
+    "town != '' & age == NA" = "!is.na(town) & is.na(age)",
+    "answer %in% c(1, 2)" = "answer %in% c(\"Never\", \"Often\")",
+    "born < 1950-01-01 | 2024-12-31 - born > 100000" = "born < as.Date(\"1950-01-01\") | as.Date(\"2024-12-31\") - born > 100000",
+    "born - 2024-12-31" = "born - as.Date(\"2024-12-31\")",
+    "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
+    "came > as.Date('2024-03-12')" = "came > \"2024-03-12\"",
+    "left - came" = "difftime(left, came, units = \"hours\")",
+    "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
+    "ifelse(mean(age) > 40, 1, 0)" = "ifelse(rep_len(mean(age) > 40, n()), 1, 0)",
+    "ifelse(isTRUE(paid), sex, NA)" = "ifelse(paid %in% TRUE, as.vector(sex), NA)",
+    "ifelse(paid, born + 7, ifelse(sex == 'f', born, NA))" =
+      "dplyr::if_else(paid, born + 7, dplyr::if_else(sex == \"f\", born, as.Date(NA)))",
+    "ifelse(is.na(born), 'none', born)" = "ifelse(is.na(born), \"none\", as.character(born))"
+  )
+  for (code in names(meant)) expect_identical(typed_about(code), meant[[code]])
+})
+
+test_that("what can't be meant is refused with the reason", {
+  reasons <- c(
+    "nchar(town) > 3 & sex == 'M'" = "\"sex\" has no \"M\", but \"m\".",
+    "town %in% c('bonn', 'Kiel')" = "\"town\" has no \"bonn\", but \"Bonn\".",
+    "ifelse(sex == 1, 'm', 'f')" = "\"sex\" holds names, not numbers.",
+    "sex > 'f'" = "no order",
+    "weight > 70" = "Make Numeric",
+    "age == 'thirty'" = "\"thirty\" is none",
+    "paid == 'yes'" = "TRUE and FALSE",
+    "age > 30 | 41" = "Name the variable in each comparison",
+    "born > 1970" = "\"born\" holds dates",
+    "born < 12/03/1948" = "\"born\" holds dates",
+    "as.Date('31/12/2024') - born" = "like 2024-12-31",
+    "begin > 8" = "times of day",
+    "left - came > 7" = "difftime(left, came, units = \"days\")",
+    "town == Kiel" = "There is no variable \"Kiel\"",
+    "dplyr::filter(town = 'Bonn')" = "type the sign twice"
+  )
+  for (code in names(reasons)) expect_match(typed_about(code)[2], reasons[[code]], fixed = TRUE)
+})
+
+test_that("what R takes as people do stays as it was typed", {
+  for (code in c(
+    "age>30&town=='Bonn'", "sex %in% c('F', 'f', 'M', 'm')", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
+    "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age) | !paid", "abs(age - 30) < 5 # about 30",
+    "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
+    "str_detect(town, '^B')", "age - 2 - 1", "age >", "n() * 100000"
+  )) expect_identical(typed_about(code), code)
+})
