@@ -50,20 +50,28 @@ KivoCompareKeys <- function(x, y, by = intersect(names(x), names(y))) {
 comparable <- function(x, y) {
   if (is.factor(x) && !is.factor(y)) y <- KivoGroupLike(y, x)
   if (is.factor(y) && !is.factor(x)) x <- KivoGroupLike(x, y)
-  if (is.numeric(x) && is.numeric(y)) list(x = as.numeric(x), y = as.numeric(y))
-  else list(x = cell_texts(x), y = cell_texts(y))
+  if (is.numeric(x) && is.numeric(y)) return(list(x = as.numeric(x), y = as.numeric(y)))
+  # A day is its midnight.
+  are_times <- inherits(x, c("Date", "POSIXct")) && inherits(y, c("Date", "POSIXct"))
+  texts_of <- if (are_times) function(times) time_texts(clock_times(times)) else cell_texts
+  list(x = texts_of(x), y = texts_of(y))
 }
 
 # Names a key without a partner that somebody would take for one of the others.
 tell_near_keys <- function(keys, named) {
-  seen <- function(values) if (is.numeric(values)) signif(values, 12) else tolower(visible_text(values))
+  moment <- "^(\\d{4}-\\d\\d-\\d\\d) \\d\\d:\\d\\d:\\d\\d.*"
+  seen <- function(values) {
+    if (is.numeric(values)) signif(values, 12) else sub(moment, "\\1", tolower(visible_text(values)))
+  }
   for (key in names(keys)) {
     x <- setdiff(keys[[key]]$x, c(keys[[key]]$y, NA))
     y <- setdiff(keys[[key]]$y, c(keys[[key]]$x, NA))
     near <- match(seen(x), seen(y))
     first <- which(!is.na(near))[1]
     if (is.na(first)) next
-    difference <- if (is.numeric(x)) "their last digits" else "blanks, capitals or signs that can't be seen"
+    difference <- if (is.numeric(x)) "their last digits"
+      else if (grepl(moment, x[first])) "the time of day"
+      else "blanks, capitals or signs that can't be seen"
     return(message(
       "In \"", key, "\", some values differ only in ", difference, ", such as \"", format(x[first]), "\" in ", named[1],
       " and \"", format(y[near[first]]), "\" in ", named[2], ". They don't match."

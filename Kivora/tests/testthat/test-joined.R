@@ -2,6 +2,8 @@ test_that("what joining two datasets does to their rows is said before", {
   visits <- data.frame(pid = c(1, 2, NA, 0.1 + 0.2), town = c("Bonn ", "Ulm", "Ulm", "Kiel"), ward = c(10, 20, 10, 30))
   patients <- data.frame(pid = c(1, NA, NA, 0.3), town = c("bonn", "Ulm", "Ulm", "Kiel"))
   patients$unit <- structure(factor(c("eyes", "skin", "eyes", "eyes")), codes = c(eyes = 10, skin = 30))
+  visits$day <- as.Date("2024-01-01") + 0:3
+  patients$at <- as.POSIXct("2024-01-01", "UTC") + 86400 * 0:3 + c(28800, 0, 0, 0)
   said <- function(by) {
     told <- character()
     note <- function(condition) {
@@ -19,6 +21,9 @@ test_that("what joining two datasets does to their rows is said before", {
   expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
   expect_match(towns[4], "doubled.*the same town, such as Ulm")
   expect_match(said(c(ward = "unit")), "Rows of visits .*: 1 of 4", all = FALSE)
+  days <- said(c(day = "at"))
+  expect_match(days[1], "Rows of visits .*: 1 of 4")
+  expect_match(days[3], "only in the time of day, such as .* 08:00:00")
   expect_match(said(c("town", "pid")), "Rows of visits .*: 4 of 4", all = FALSE)
   suppressMessages(expect_message(KivoCompareKeys(visits, patients), "enter these below Advanced Options"))
 })
