@@ -110,7 +110,7 @@ beside_texts <- function(values, column, name, sign, about) {
   }
   if (sign %in% orders && !is.ordered(column)) {
     if (is.numeric(values)) can_not_mean(name, " holds texts. Right-click it in the Variables view and choose Make Numeric first.")
-    if (is.factor(column)) can_not_mean(name, " holds names, which have no order. Right-click it in the Variables view and choose Make Ordinal.")
+    if (is.factor(column)) can_not_mean(name, " holds names, which have no order. Write == for each that you mean.")
   }
   # With other capitals or blanks, no row fits. Some name every spelling, as the next data may have another.
   plain <- function(texts) tolower(trimws(texts))
