@@ -1,5 +1,6 @@
 import {
   type Context,
+  checkAmounts,
   defineDialog,
   dstVariable,
   formulaBuilder,
@@ -9,6 +10,7 @@ import {
   srcVariableList,
 } from '../base';
 import { listOfAllNWayInteractions, measuresOf, readFormula } from '../base/formulaTerms';
+import { steps } from '../base/results';
 import { plotMeans } from './contrasts';
 import { effectSizeOptions, effectSizes } from './effectSizes';
 import { analyse, modelOptions, postHocOptions } from './factorial';
@@ -64,7 +66,8 @@ export const ANOVANWay = defineDialog({
     }),
   },
 
-  code({ target, formula, ...options }, { dataset, columns }) {
+  code({ target, formula, ...options }, context) {
+    const { dataset, columns } = context;
     const terms = termsOf(formula, columns);
     const analysis = analyse({
       ...options,
@@ -75,7 +78,9 @@ export const ANOVANWay = defineDialog({
       groups: terms.interactions.map((term) => term.split(':')),
       plot: interactionPlot(options, target),
     });
-    return `${analysis}\n\n${effectSizes(options)}`;
+    return [steps(checkAmounts(formula, context)), analysis, effectSizes(options)]
+      .filter(Boolean)
+      .join('\n\n');
   },
 
   help: {

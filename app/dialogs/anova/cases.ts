@@ -113,6 +113,11 @@ export const cases: Cases = {
       ],
     },
     {
+      data: 'ToothGrowth',
+      values: { target: 'len', formula: 'supp + dose' },
+      shows: 'Counted as amounts, not as groups: dose.',
+    },
+    {
       data: 'looms <- transform(warpbreaks, df = wool, half = seq_along(breaks) %% 2 == 0)',
       values: {
         target: 'breaks',

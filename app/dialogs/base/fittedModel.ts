@@ -2,7 +2,8 @@
 import { rString } from '../../shared/rText';
 import { comboBox, input, selectVar } from './controls';
 import type { Context } from './define';
-import { quoted, r, rCall } from './rCode';
+import { getFixedEffectsandCovariates, measuresOf } from './formulaTerms';
+import { columnsOf, quoted, r, rCall } from './rCode';
 
 /**
  * The name of the model, at first one that is free. An earlier model of that name is replaced without a question, but not
@@ -31,6 +32,16 @@ export const compareLevels = (terms: string, { columns }: Context) => ({
     ? ['options(contrasts = c(unordered = "contr.treatment", ordered = "contr.treatment"))']
     : [],
 });
+
+/** The step that tells of numbers which may name groups, as only factors do in a model. */
+export const checkAmounts = (terms: string, { dataset, columns }: Context) => {
+  const { covariates } = getFixedEffectsandCovariates(terms, measuresOf(columns));
+  return {
+    'Are all numbers amounts?': covariates.length
+      ? [`KivoCheckAmounts(${columnsOf(dataset, covariates)})`]
+      : [],
+  };
+};
 
 /** The step that makes sure of a model where R would go by the size of numbers. */
 export const refineModel = (model: string) => ({

@@ -1,5 +1,5 @@
 /** The R text of the mixed models dialog. */
-import { type Context, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
+import { type Context, checkAmounts, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
 import {
   getFixedEffectsandCovariates,
   isFactor,
@@ -39,6 +39,7 @@ export function writeMixedModel(values: MixedValues, context: Context): string {
   const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, context)}`;
 
   return steps({
+    ...checkAmounts(fixed, context),
     ...compareLevels(fixed, context),
     'Fit the model': [
       `${model} <- ${rCall('lmerTest::lmer', formula, {

@@ -24,6 +24,8 @@ export function comparisons(
   { GRP1, GRP4 }: Pick<MixedValues, 'GRP1' | 'GRP4'>,
 ): string[] {
   if (GRP1 === 'RAD10') return [];
+  if (!factors.length)
+    return ['KivoFormat("Posthocs cannot be computed as there are no categorical fixed effects")'];
   const method = GRP1 === 'RAD4' ? 'kenward-roger' : 'satterthwaite';
   const adjustment = GRP1 === 'RAD5' ? adjustments[GRP4] : undefined;
   // The note below names the method, which may be another one for very many rows.
