@@ -84,6 +84,11 @@ export const cases: Cases = {
       values: { dependent: 'ill', independent: ['arm'] },
       shows: ['can test: armc', 'armb 0.6667 0.1070 3.9282 armc 2.1207e-09 NA NA'],
     },
+    {
+      data: 'days <- data.frame(left = as.Date("2024-12-30") + 0:1, age = 40:47)',
+      values: { dependent: 'left', independent: ['age'] },
+      fails: '"left" holds dates',
+    },
   ],
   logisticRegressionFormula: [
     {
