@@ -44,7 +44,8 @@ KivoIndSmTTest <- function(data = get_dataset(datasetNameOrDatasetGlobalIndex),
   if (missing == 1) data <- stats::na.omit(data)
   groups <- factor(data[[group]])
   if (nlevels(groups) != 2) {
-    stop("The test compares two groups, but \"", group, "\" has ", count(nlevels(groups)), ".", call. = FALSE)
+    found <- if (nlevels(groups)) paste0(nlevels(groups), ": ", shorten_list(levels(groups))) else "none"
+    stop("The test compares two groups, but \"", group, "\" has ", found, ".", call. = FALSE)
   }
   null <- setNames(0, paste("difference in means between", paste("group", levels(groups), collapse = " and ")))
   test_each(data[varNamesOrVarGlobalIndices], null, alternative, function(x) {

@@ -42,6 +42,11 @@ export const cases: Cases = {
   ],
   ttestIndependentSamples: [
     {
+      data: 'arms <- data.frame(arm = factor(c("a", "a", "b", "b", "B")), size = 1:5)',
+      values: { Target: ['size'], Target2: 'arm' },
+      fails: '"arm" has 3: a, b, B.',
+    },
+    {
       data: cars,
       values: { Target: ['mpg', 'wt'], Target2: 'am', showEffectSizes: true, hedgesg: '1' },
       shows: [
