@@ -13,6 +13,11 @@
 KivoKappa <- function(ratings, weights = "Equal-Spacing", conf.level = 0.95) {
   counts <- KivoRatingTable(ratings)
   if (nrow(counts) < 2) stop("All ratings are the same: there is nothing to compare.", call. = FALSE)
+  given <- lapply(1:2, function(rater) names(which(apply(counts, rater, sum) > 0)))
+  if (!length(intersect(given[[1]], given[[2]]))) {
+    stop("The two have no rating in common: one gave ", toString(given[[1]], 60), ", the other ", toString(given[[2]], 60),
+         ". What means the same must be called the same: Variables > Recode.", call. = FALSE)
+  }
   kappa <- vcd::Kappa(counts, weights)
   found <- cbind(rbind(kappa$Unweighted, kappa$Weighted), stats::confint(kappa, level = conf.level))
   dimnames(found) <- list(

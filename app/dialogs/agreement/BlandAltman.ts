@@ -2,6 +2,7 @@ import {
   advancedSlider,
   checkbox,
   colorInput,
+  columnsOf,
   comboBox,
   defineDialog,
   dstVariable,
@@ -152,7 +153,15 @@ export const BlandAltman = defineDialog({
     return r`
       ${when(look.PlotTheme !== 'theme_grey()', 'require(ggthemes)')}
       KivoLimits <- ${agreement}
-      ${showTable('KivoLimits$lines', about, rowsUsed('nrow(KivoLimits$points)', dataset))}
+      ${showTable(
+        'KivoLimits$lines',
+        about,
+        rCall(
+          'c',
+          rowsUsed('nrow(KivoLimits$points)', dataset),
+          `KivoLongNote(${columnsOf(dataset, [Group1, Group2])})`,
+        ),
+      )}
       ${showTable(
         'KivoLimits$CI.lines',
         `${CIValue}% CIs for ${about}`,

@@ -26,6 +26,11 @@ export const cases: Cases = {
       shows: '90% CIs for Mean Difference Lines for large and small',
       pictures: 1,
     },
+    {
+      data: 'meters <- data.frame(method = rep(1:2, 3), value = c(5, 5.1, 6, 6.2, 7, 7.1))',
+      values: { Group1: 'method', Group2: 'value' },
+      shows: '"method" repeats its values',
+    },
   ],
   cohensKappa: [
     {
@@ -38,6 +43,11 @@ export const cases: Cases = {
       data: 'same <- data.frame(first = factor("a"), second = factor(c("a", "a")))',
       values: { obs1var: 'first', obs2var: 'second' },
       fails: 'All ratings are the same',
+    },
+    {
+      data: 'codes <- data.frame(first = factor(c("yes", "no", "yes")), second = factor(c(1, 0, 1)))',
+      values: { obs1var: 'first', obs2var: 'second' },
+      fails: 'one gave no, yes, the other 0, 1.',
     },
   ],
   fleissKappa: [
