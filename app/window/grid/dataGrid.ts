@@ -39,7 +39,7 @@ export function dataColumns(columns: ColumnProperties[], rows: RowModel, before:
     const variable = nameOf(column);
     const header = document.createElement('span');
     header.append(classIcon(column), variable);
-    header.title = variable;
+    header.title = `${variable}\nTo rename it, choose Variables below the grid.`;
     const numeric = ['numeric', 'integer'].includes(column.ColClass[0] ?? '');
     return [
       {
