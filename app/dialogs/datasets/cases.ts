@@ -244,6 +244,11 @@ export const cases: Cases = {
       values: { datasetname: 'all', summarize: { mean: ['cars'], sd: ['dist'], names: 'dist,the spread' } },
       holds: 'all$dist == 2 && all$the.spread == sd(c(1, 5, 6))',
     },
+    {
+      data: 'visits <- data.frame(day = c("24.12.2024", "01.02.2025"))',
+      values: { datasetname: 'all', summarize: { max: ['day'] } },
+      shows: 'The minimum and maximum of day are by the alphabet.',
+    },
     // A group without values has no statistics either; counted, it has no different values.
     ...['max', 'mean', 'sum'].map((statistic) => ({
       data: 'trial <- data.frame(arm = factor(c("a", "a", "b")), dose = c(2, 5, NA))',
