@@ -98,7 +98,7 @@ KivoDOEAddResponses <- function(design, file) {
   }
   # Where commas mark decimals, spreadsheets put semicolons between the columns.
   comma <- grepl(";", readLines(file, 1, warn = FALSE), fixed = TRUE, useBytes = TRUE)
-  data <- read_delimited(file, list(delim = if (comma) ",", encoding = "windows-1252"))$data
+  data <- read_text(file, list(delim = if (comma) ",", encoding = "windows-1252"))$data
   added <- !names(data) %in% names(design)
   names(data)[added] <- make.names(names(data)[added], unique = TRUE)
   if (nrow(data) != nrow(design)) {

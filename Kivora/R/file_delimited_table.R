@@ -150,6 +150,8 @@ has_decimal_commas <- function(lines, separator) {
   fields <- unlist(split_fields(lines, separator))
   has <- function(number) any(grepl(paste0("^\\s*\"?-?", number, "\"?\\s*$"), fields, useBytes = TRUE))
   decimals <- function(mark) paste0("(\\d+", mark, "(\\d{1,2}|\\d{4,})|(0\\d*|\\d{4,})", mark, "\\d+)")
+  # Spreadsheets put semicolons between the columns where commas mark decimals, and next month's numbers may have some.
+  if (separator == ";" && !has("\\d+[.,]\\d+")) return(TRUE)
   has_commas <- has(decimals(",")) || has("\\d{1,3}([.]\\d{3})+,\\d+") || has("\\d{1,3}([.]\\d{3}){2,}")
   has_commas && !has(decimals("[.]"))
 }
