@@ -287,6 +287,11 @@ export const cases: Cases = {
       shows: 'no harm to the fixed effects',
     },
     {
+      data: 'first <- subset(lme4::sleepstudy, Days == 0)',
+      values: { tvarbox1: 'Reaction', NestingVar: 'Subject' },
+      fails: 'Each unit has a single row',
+    },
+    {
       data: 'sleepstudy <- lme4::sleepstudy',
       values: { tvarbox1: 'Reaction', tvarbox2: 'Days', NestingVar: 'Subject', Rsquared: true },
       shows: ['Decomposition total fixed 0.2799', 'fvm 0.7043'],
