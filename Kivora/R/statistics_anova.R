@@ -57,9 +57,11 @@ anova_in_units <- function(model, type) {
 #'
 #' An analysis of variance compares the groups of factors, but has a line through numbers. This names those that hold so few
 #' that they may stand for groups.
-#' @param variables a data frame of the numeric variables in the model
+#' `KivoCheckGroups()` does the reverse for a variable whose values make groups.
+#' @param variables a data frame of the variables
 #' @examples
 #' KivoCheckAmounts(ToothGrowth["dose"])
+#' KivoCheckGroups(mtcars["wt"])
 KivoCheckAmounts <- function(variables) {
   few <- Filter(function(values) {
     values <- stats::na.omit(values)
@@ -69,6 +71,15 @@ KivoCheckAmounts <- function(variables) {
   if (length(few)) message(
     "Counted as amounts, not as groups: ", toString(names(few)), ". Numbers that name groups must be factors: right-click them ",
     "in the Variables view, and choose Make Factor."
+  )
+}
+
+#' @rdname KivoCheckAmounts
+KivoCheckGroups <- function(variables) {
+  many <- Filter(function(values) is.numeric(values) && dplyr::n_distinct(values, na.rm = TRUE) > 10, variables)
+  if (length(many)) message(
+    "Each number makes a group of its own: ", toString(names(many)), ". Variables > Bin makes groups of ranges; regressions, ",
+    "such as Cox, Basic, take amounts as they are."
   )
 }
 

@@ -52,10 +52,7 @@ KivoSurvivalSummary <- function(formula, data, statistics = c("N", "Nmiss", "Nev
   # The package refuses a group called "test", and takes one called "Total" for all rows.
   for (by in if (length(formula) == 3) all.vars(formula[[2]])) {
     groups <- factor(data[[by]])
-    if (is.numeric(data[[by]]) && nlevels(groups) > 10) message(
-      "\"", by, "\" makes ", nlevels(groups), " groups, one of each number. Cox, Basic tells how much an amount matters; ",
-      "Variables > Bin makes groups of ranges."
-    )
+    KivoCheckGroups(data[by])
     data[[by]] <- factor(groups, labels = paste0(levels(groups), " "))
   }
   found <- as.data.frame(summary(arsenal::tableby(formula, data, surv.stats = statistics), text = TRUE))

@@ -2,17 +2,22 @@
 % Please edit documentation in R/statistics_anova.R
 \name{KivoCheckAmounts}
 \alias{KivoCheckAmounts}
+\alias{KivoCheckGroups}
 \title{Say which numbers may name groups}
 \usage{
 KivoCheckAmounts(variables)
+
+KivoCheckGroups(variables)
 }
 \arguments{
-\item{variables}{a data frame of the numeric variables in the model}
+\item{variables}{a data frame of the variables}
 }
 \description{
 An analysis of variance compares the groups of factors, but has a line through numbers. This names those that hold so few
 that they may stand for groups.
+\code{KivoCheckGroups()} does the reverse for a variable whose values make groups.
 }
 \examples{
 KivoCheckAmounts(ToothGrowth["dose"])
+KivoCheckGroups(mtcars["wt"])
 }

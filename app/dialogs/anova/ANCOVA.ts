@@ -1,5 +1,6 @@
 import {
   checkbox,
+  columnsOf,
   defineDialog,
   dstVariable,
   numeric,
@@ -39,6 +40,8 @@ export const ANCOVA = defineDialog({
     const factor = groupsOf(tvarbox2, columns);
     const title = `Scatter plot of the response variable ${response} against the covariate variable ${covariate}`;
     return steps({
+      'Does the factor make groups?':
+        factor === tvarbox2 ? [] : [`KivoCheckGroups(${columnsOf(dataset, [tvarbox2])})`],
       'With an interaction, each group has a slope of its own. Do the slopes differ?': [
         showTable(
           anovaTable(`lm(${response} ~ ${factor} * ${covariate}, data = ${dataset})`),

@@ -186,6 +186,11 @@ export const cases: Cases = {
       pictures: 3,
       shows: ['factor(cyl):wt 27.1698 2 2.2658 0.1239', 'wt 118.2039 1 18.0801'],
     },
+    {
+      data: 'mtcars',
+      values: { tvarbox1: 'mpg', tvarbox2: 'wt', blockVar: 'cyl' },
+      shows: 'Each number makes a group of its own: wt.',
+    },
   ],
   repeatedMeasuresAnovaL: [
     {
@@ -242,6 +247,11 @@ export const cases: Cases = {
       data: `${visits}\nvisits$value[1] <- NA`,
       values: { dependentVariable: 'value', subjectID: 'id', response: 'phase', covariates: ['age'] },
       shows: ['Left out, as they lack a measurement: 10', 'phase 27.2444 2 29.9945 26 11.8081'],
+    },
+    {
+      data: `${visits}\nvisits$value <- factor(round(visits$value))`,
+      values: { dependentVariable: 'value', subjectID: 'id', response: 'phase' },
+      fails: 'Not numeric: value',
     },
     {
       // All of a group lack a measurement.

@@ -1,5 +1,14 @@
 import { isName } from '../../shared/rText';
-import { defineDialog, dstVariable, labelVar, levelsOf, r, srcVariableList, withoutDates } from '../base';
+import {
+  checkNumbers,
+  defineDialog,
+  dstVariable,
+  labelVar,
+  levelsOf,
+  r,
+  srcVariableList,
+  withoutDates,
+} from '../base';
 import { inNaturalOrder } from '../base/naturalOrder';
 import { analyse } from './repeatedMeasures';
 import {
@@ -40,6 +49,7 @@ export const repeatedMeasuresAnovaL = defineDialog({
   bottom: { RepeatedMeasures_options: repeatedMeasuresOptions },
 
   code({ dependentVariable: measure, response: within, ...chosen }, { dataset, columns }) {
+    checkNumbers('Repeated Measures ANOVA', [measure], columns);
     const levels = levelsOf(within, columns);
     const analysis = analyse({
       ...chosen,

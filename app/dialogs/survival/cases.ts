@@ -120,7 +120,7 @@ export const cases: Cases = {
     {
       data: lung,
       values: { ...watched, groupvar: 'age' },
-      shows: '"age" makes 42 groups, one of each number.',
+      shows: 'Each number makes a group of its own: age.',
     },
     // survminer has a column with this name, too.
     {
