@@ -23,7 +23,9 @@ KivoKappa <- function(ratings, weights = "Equal-Spacing", conf.level = 0.95) {
   dimnames(found) <- list(
     c("Unweighted", paste0("Weighted (", weights, ")")), c("Kappa", "Std Err", "Lower", "Upper")
   )
-  with_note(found, c(tell_alike(rownames(counts)) %||% KivoOrderNote(counts), KivoLongNote(ratings)))
+  with_note(found, c(
+    table_of_counts_note(counts), tell_alike(rownames(counts)) %||% KivoOrderNote(counts), KivoLongNote(ratings)
+  ))
 }
 
 #' @rdname KivoKappa

@@ -60,8 +60,9 @@ KivoDiagnosticTest <- function(test, outcome, conf.level = 0.95) {
   }
   # The positive results come first. epiR multiplies the counts, and whole numbers end at two billions.
   is_positive <- function(values) factor(values == 1, c(TRUE, FALSE))
-  found <- epiR::epi.tests(1 * table(is_positive(test), is_positive(outcome)), conf.level = conf.level)
+  counts <- 1 * table(is_positive(test), is_positive(outcome))
+  found <- epiR::epi.tests(counts, conf.level = conf.level)
   rows <- match(names(diagnostic_statistics), found$detail$statistic)
   figures <- found$detail[rows, c("est", "lower", "upper")]
-  list(found$tab, data.frame(Statistic = unname(diagnostic_statistics), figures, row.names = NULL))
+  list(with_note(found$tab, table_of_counts_note(counts)), data.frame(Statistic = unname(diagnostic_statistics), figures, row.names = NULL))
 }

@@ -1,6 +1,14 @@
 # Cross tables of a survey whose weights say for how many people each one answers. These make nobody surer: what is known
 # rests on the rows, and the less evenly they are weighted, the less of it. `squares` are the sums of the squared weights.
 
+# Whole numbers may also be such weights: a table of counts seldom has many rows for each cell.
+whole_weights_note <- function(rows) {
+  if (mean(rows) > 5) paste(
+    "If each row is one person in a survey, these tests take them for far too many: first divide the weights by their mean,",
+    "with Variables > Compute."
+  )
+}
+
 # How far the residuals of a cross table are from 0 by chance.
 residual_deviations <- function(counts, squares) {
   total <- sum(counts)

@@ -55,6 +55,11 @@ test_that("the weights of a survey make no cases", {
   expect_match(weighted[[2]]$Error[2], "not the weights of a survey")
   expect_equal(weighted[[3]], plain[[3]])
 
+  # Whole numbers are cases, and may be meant otherwise.
+  said <- "first divide the weights by their mean"
+  expect_match(shown_lines(table(transform(people, weight = 1234), weight = "weight")), said, all = FALSE)
+  expect_no_match(shown_lines(KivoCrossTable(as.data.frame(Titanic), "Class", "Sex", NULL, "Freq", chisq = TRUE)), said)
+
   # As survey::svychisq() has it, which divides by one row less.
   found <- table(transform(people, town = gl(3, 40), weight = 1000 * sqrt(1:120)), weight = "weight")[[2]]
   expect_equal(c(found$Statistic[1], found$df[1]), c(0.7534626049 * 120 / 119, 1.908343502))

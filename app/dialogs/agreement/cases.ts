@@ -80,6 +80,11 @@ export const cases: Cases = {
       values: { testvar: 'test', outvar: 'outcome' },
       fails: 'must hold 1 for positive',
     },
+    {
+      data: 'tests <- data.frame(test = c(1, 1, 0, 0), outcome = c(1, 0, 1, 0), people = c(670, 202, 74, 640))',
+      values: { testvar: 'test', outvar: 'outcome' },
+      shows: 'how many cases each row stands for',
+    },
   ],
   intraClassCorrelationCoefficients: [
     {
