@@ -1,5 +1,6 @@
 import { element, icon } from '../../shell/page/element';
 import { watchReader } from './follow';
+import { blocksBelow, continueTo } from './longTables';
 import { activePane } from './tabs';
 import './finder.css';
 
@@ -40,11 +41,23 @@ export function makeFinder(): HTMLElement {
     const edge = new Range();
     edge.selectNodeContents(pane);
     edge.collapse(!backwards);
-    const isFound = [found ?? edge, edge].some((start) => {
+    const isFoundFrom = (start: Range): boolean => {
       selection.removeAllRanges();
       selection.addRange(start);
-      return window.find(value, false, backwards) && pane.contains(selection.anchorNode);
-    });
+      const isFound = window.find(value, false, backwards) && pane.contains(selection.anchorNode);
+      const ends = [start, isFound ? selection.getRangeAt(0) : undefined];
+      const [from, to] = backwards ? ends.reverse() : ends;
+      // The browser passes over what is not laid out.
+      const passed = blocksBelow(pane).filter(
+        (block) => (from?.comparePoint(block, 0) ?? 1) > 0 && (to?.comparePoint(block, 0) ?? -1) < 0,
+      );
+      const holds = (block: Element) => block.textContent.toLowerCase().includes(value.toLowerCase());
+      const next = backwards ? passed.findLast(holds) : passed.find(holds);
+      if (!next) return isFound;
+      continueTo(next);
+      return isFoundFrom(start);
+    };
+    const isFound = [found ?? edge, edge].some(isFoundFrom);
     mark(isFound ? selection.getRangeAt(0).cloneRange() : undefined);
     if (found) scrollTo(found);
     answer.textContent = isFound || !value ? '' : 'Not found';

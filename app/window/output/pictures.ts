@@ -94,18 +94,25 @@ async function fetchPlot(address: string): Promise<Response> {
   return answer;
 }
 
-/** The picture as PNG: an SVG one as wide as plots are set to be, any other in its own size. */
-export async function toPng(picture: HTMLImageElement): Promise<Blob> {
-  await picture.decode();
+/** The picture on a canvas: an SVG one as wide as plots are set to be, any other in its own size. */
+function paint(picture: HTMLImageElement): HTMLCanvasElement {
   const { naturalWidth, naturalHeight } = picture;
   const scale = isSvg(picture) ? +currentPlotTheme().plotWidth / naturalWidth : 1;
-  const canvas = new OffscreenCanvas(naturalWidth * scale, naturalHeight * scale);
-  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  const canvas = element('canvas', { width: naturalWidth * scale, height: naturalHeight * scale });
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
   context.fillStyle = 'white';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.drawImage(picture, 0, 0, canvas.width, canvas.height);
-  return canvas.convertToBlob({ type: 'image/png' });
+  return canvas;
 }
+
+export async function toPng(picture: HTMLImageElement): Promise<Blob> {
+  await picture.decode();
+  return new Promise((done) => paint(picture).toBlob((blob) => done(blob as Blob)));
+}
+
+/** A picture that has been drawn, as PNG in an address that needs no file. */
+export const pngAddress = (picture: HTMLImageElement) => paint(picture).toDataURL();
 
 async function save(kind: 'SVG' | 'PNG', content: () => Promise<FileContent>) {
   const path = await pickPath({
