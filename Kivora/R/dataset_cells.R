@@ -72,11 +72,7 @@ typed_value.default <- function(column, text) NA
 
 typed_value.character <- function(column, text) text
 
-# Whoever codes questionnaires types 1 for the first answer.
-typed_value.factor <- function(column, text) {
-  meant <- c(text, label_codes(text, codes_of(column)))
-  meant[meant %in% levels(column)][1]
-}
+typed_value.factor <- function(column, text) if (text %in% levels(column)) text else NA
 
 typed_value.logical <- function(column, text) as.logical(trimws(text))
 

@@ -27,7 +27,8 @@ rename_codes <- function(codes, old, new) {
   heirs <- which(is_new & old %in% names(codes) & !old %in% new)
   heirs <- heirs[!duplicated(new[heirs])]
   names(codes)[match(old[heirs], names(codes))] <- new[heirs]
-  codes[!names(codes) %in% setdiff(old, new)]
+  left <- codes[!names(codes) %in% setdiff(old, new)]
+  if (length(left)) left
 }
 
 # The codes, with those of the factor's levels that have none yet.

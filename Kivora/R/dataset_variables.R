@@ -89,7 +89,9 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     numbers <- read_numbers(values, decimal_sign(dataSetNameOrIndex))
     codes <- codes_of(column)
     if (!is.numeric(codes)) codes <- NULL
-    coded <- which(!is.na(codes[values]))
+    # Beside a number that somebody has recoded others to, the same code would make one group of two.
+    own <- setdiff(numbers[!values %in% names(codes)], NA)
+    coded <- which(!codes[values] %in% c(own, NA))
     known <- replace(numbers, coded, codes[values[coded]])
     others <- values[is.na(known) & !values %in% c(NA, "", "NA", "NaN", "n/a", "N/A", "#N/A")]
     if (length(others)) {

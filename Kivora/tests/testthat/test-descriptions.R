@@ -311,7 +311,8 @@ test_that("an answer that people are given has its own code, and a number is its
   cases <- list(
     list('"never"="often"; "often"="never"', scale, c(3, 2, 1)),
     list('"never"=0; "rarely"=1; "often"=2', c("0", "1", "2"), c(0, 1, 2)),
-    list("1=3; 3=1", c("1", "rarely", "3"), c(3, 2, 1))
+    list("1=3; 3=1", c("1", "rarely", "3"), c(3, 2, 1)),
+    list("3=2", c("never", "rarely"), c(1, 2, 2))
   )
   for (case in cases) for (texts in c(FALSE, TRUE)) {
     local_dataset("survey", data.frame(sport = structure(factor(scale, scale, ordered = TRUE), codes = c(never = 1, rarely = 2, often = 3))))
@@ -323,19 +324,21 @@ test_that("an answer that people are given has its own code, and a number is its
     KivoMakeColumnNumeric("sport", "survey")
     expect_equal(as.vector(current("survey")$sport), case[[3]])
   }
+  # Another answer has this code.
+  put_dataset("survey", data.frame(sport = structure(factor(scale, scale), codes = c(never = 1, rarely = 2, often = 3))))
+  KivoRecode("sport", OldNewVals = '"often"=1', dataSetNameOrIndex = "survey")
+  expect_error(KivoMakeColumnNumeric("sport", "survey"), 'holds "never"')
 })
 
 test_that("a code that the file takes for missing stays so, whether it is typed or comes of a recoding", {
   open_survey()
   KivoRecode("sex", OldNewVals = '"male"="refused"', dataSetNameOrIndex = "survey")
   KivoRecode("income", OldNewVals = "40=99", dataSetNameOrIndex = "survey")
-  KivoEditDatagrid("sex", "8", 1, "survey")
-  KivoEditDatagrid("ward", "20", 0, "survey")
+  KivoEditDatagrid("sex", "skipped", 1, "survey")
   saved <- saved_as_sav("survey")
   expect_equal(as.vector(saved$sex), c(9, 8, 9, 8, 1, 9))
   expect_equal(as.vector(saved$income), c(10, 99, 20, 30, 98, 99))
   expect_equal(lapply(saved[c("sex", "income")], attr, "na_values"), list(sex = c(8, 9), income = c(98, 99)))
-  expect_equal(as.vector(saved$ward), c(20, 10, 20, 10, 30, 20))
 })
 
 test_that("codes stay what they are when a variable becomes a factor or numeric", {
