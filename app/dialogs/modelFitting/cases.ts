@@ -130,12 +130,12 @@ export const cases: Cases = {
   ordinalRegression: [
     // Large numbers beside small ones. The figures are those of the same model with calories in thousands.
     {
-      data: 'lungs <- transform(survival::lung, ph.ecog = factor(ph.ecog, ordered = TRUE))',
+      data: 'lungs <- transform(survival::lung, ph.ecog = factor(ph.ecog))',
       values: { dependent: 'ph.ecog', formula: 'meal.cal + age' },
       shows: ['age 0.0540 0.0164 3.2966 0.0223 0.0867', '0|1 2.1358 1.1327'],
     },
     {
-      data: 'housing <- MASS::housing',
+      data: 'housing <- transform(MASS::housing, Sat = factor(Sat, ordered = FALSE))',
       values: { dependent: 'Sat', formula: 'Infl + Type + Cont', weights: 'Freq' },
       shows: ['0.5664', '1.2888', '-0.4961', '3479.149', '1.7619'],
     },
@@ -150,6 +150,12 @@ export const cases: Cases = {
       values: { dependent: 'gear', formula: 'cyl', method: 'probit' },
       shows: 'cyl6',
       holds: 'OrdinalReg$method == "probit"',
+    },
+    // High, Low, Medium.
+    {
+      data: 'housing <- transform(MASS::housing, Sat = factor(as.character(Sat)))',
+      values: { dependent: 'Sat', formula: 'Infl' },
+      fails: 'factor(Sat, c("High", "Low", "Medium"), ordered = TRUE)',
     },
   ],
   mixedModelsBasic: [

@@ -1,11 +1,15 @@
+import type { ColumnProperties } from '../../shared/backend';
 import {
+  CannotRun,
   compareLevels,
   defineDialog,
   dstVariable,
   formulaBuilder,
   labelVar,
+  levelsOf,
   modelName,
   notesForScoring,
+  quoted,
   r,
   radioButton,
   rCall,
@@ -14,8 +18,26 @@ import {
   srcVariableList,
   withUsedLevels,
 } from '../base';
+import { measuresOf } from '../base/formulaTerms';
 import { showTable, steps } from '../base/results';
 import { showEquations, weightsVariable } from './regression';
+
+const alphabetical = new Intl.Collator('en');
+const natural = new Intl.Collator('en', { numeric: true });
+
+/** Refuses answers in words that nobody has put in order: R has sorted them by the alphabet. Effects would turn round. */
+function checkOrder(variable: string, columns: ColumnProperties[]) {
+  const levels = levelsOf(variable, columns);
+  const isSorted = ({ compare }: Intl.Collator) =>
+    levels.every((level, at) => at === 0 || compare(levels[at - 1] as string, level) < 0);
+  const areNumbered = levels.every((level) => /^\d/.test(level)) && isSorted(natural);
+  if (measuresOf(columns).get(variable) === 'ordinal' || areNumbered || !isSorted(alphabetical)) return;
+  throw new CannotRun(
+    'Order of the levels',
+    `The levels of ${variable} stand in the order of the alphabet. To put them in their own, open Variables > Compute, and enter them from the lowest to the highest:
+factor(${variable}, c(${quoted(levels)}), ordered = TRUE)`,
+  );
+}
 
 export const ordinalRegression = defineDialog({
   id: 'ordinalRegression',
@@ -29,12 +51,13 @@ export const ordinalRegression = defineDialog({
     label1: labelVar({ label: 'Test method', h: 6 }),
     logit: radioButton({ no: 'method', label: 'Logit', value: 'logistic', state: 'checked' }),
     probit: radioButton({ no: 'method', label: 'Probit', value: 'probit' }),
-    dependent: dstVariable({ label: 'Dependent variable', filter: 'Ordinal', required: true }),
+    dependent: dstVariable({ label: 'Dependent variable', filter: 'Ordinal|Nominal', required: true }),
     formula: formulaBuilder({ required: true }),
     weights: weightsVariable(),
   },
 
   code({ model, method, dependent, formula, weights }, context) {
+    checkOrder(dependent, context.columns);
     return steps({
       ...compareLevels(formula, context),
       'Fit the model': [
@@ -76,7 +99,7 @@ export const ordinalRegression = defineDialog({
     body: `
 **Description**
 
-Explains an outcome whose levels have an order, such as poor, fair, good. The model has one coefficient for each term and a
+Explains an outcome whose levels stand in their order, such as poor, fair, good. The model has one coefficient for each term and a
 threshold between each two levels: a term with a positive coefficient moves the outcome to higher levels.
 
 **Usage**

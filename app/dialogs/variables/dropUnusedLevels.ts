@@ -11,7 +11,7 @@ import {
   typedTexts,
   when,
 } from '../base';
-import { changedVariables, changeEach, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 
 export const dropUnusedLevels = defineDialog({
   id: 'dropUnusedLevels',
@@ -30,7 +30,7 @@ export const dropUnusedLevels = defineDialog({
   right: {
     target: dstVariableList({
       label: 'Factor variables to drop levels for',
-      filter: 'Numeric|Logical|Ordinal|Nominal',
+      filter: factors,
       required: true,
     }),
     label3: labelVar({ label: 'Method to use', h: 5 }),

@@ -14,7 +14,7 @@ import {
   when,
 } from '../base';
 import { sameDraws } from '../base/results';
-import { changedVariables, changeEach, newOrOldVariables } from './changedVariables';
+import { changedVariables, changeEach, factors, newOrOldVariables } from './changedVariables';
 
 export const lumpIntoOther = defineDialog({
   id: 'lumpIntoOther',
@@ -33,7 +33,7 @@ export const lumpIntoOther = defineDialog({
   right: {
     target: dstVariableList({
       label: 'Select variables to lump sparse levels for',
-      filter: 'Numeric|Logical|Ordinal|Nominal',
+      filter: factors,
       required: true,
     }),
     other: input({
