@@ -18,14 +18,16 @@
 Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
     if (!inherits(column, c("Date", "POSIXct"))) stop("Only dates can be written in a date format.", call. = FALSE)
-    if (nzchar(timezone)) format(column, dateFormat, tz = timezone) else format(column, dateFormat)
+    if (nzchar(timezone) && inherits(column, "POSIXct")) format(moments(column), dateFormat, tz = timezone)
+    else format(column, dateFormat)
   })
 }
 
 #' @rdname Kivostrftime
 Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
-    read_by_format(column, dateFormat, timezone)
+    # The person's own is that of all times in datasets.
+    read_by_format(column, dateFormat, if (timezone == own_zone()) "UTC" else timezone)
   })
 }
 

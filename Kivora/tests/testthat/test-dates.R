@@ -8,7 +8,7 @@ test_that("dates become texts as the grid shows them, and texts become dates", {
   )
   expect_equal(
     current("times")[1, 4:7],
-    data.frame(day_text = "01/03/24", at_text = "01/03/24", tokyo_at = "09:30", text_time = moment)
+    data.frame(day_text = "01/03/24", at_text = "01/03/24", tokyo_at = "14:30", text_time = moment)
   )
   local_dataset("years", data.frame(text = c("1/2/1999", "1/2/24")))
   expect_warning(Kivostrptime("text", "%d/%m/%Y", "UTC", prefixOrSuffixValue = "long", data = "years"), "\"1/2/24\"")
@@ -40,4 +40,14 @@ test_that("between days without a time, differences are days", {
   expect_equal(current("stays")$from_day + 14, as.Date(c("2024-03-15", "2024-03-16")))
   # Databases write the clock at midnight, too.
   expect_equal(read_by_format("2024-03-01 00:00:00.000", "%Y-%m-%d %H:%M:%S", "UTC"), as.Date("2024-03-01"))
+})
+
+test_that("the own time zone changes no time, and others begin from it", {
+  withr::local_envvar(KIVORA_ZONE = "Europe/Berlin", TZ = "UTC")
+  local_dataset("calls", data.frame(at = as.POSIXct("2024-07-01 14:30", "UTC"), text = "14:30 1.7.24"))
+  Kivostrptime("text", "%H:%M %d.%m.%y", "Europe/Berlin", prefixOrSuffixValue = "time", data = "calls")
+  expect_equal(current("calls")$text_time, current("calls")$at)
+  Kivostrftime("at", "%H:%M", "Europe/Berlin", prefixOrSuffixValue = "here", data = "calls")
+  Kivostrftime("at", "%H:%M", "Asia/Tokyo", prefixOrSuffixValue = "there", data = "calls")
+  expect_equal(current("calls")[c("at_here", "at_there")], data.frame(at_here = "14:30", at_there = "21:30"))
 })
