@@ -59,18 +59,20 @@ comparable <- function(x, y) {
 
 # Names a key without a partner that somebody would take for one of the others.
 tell_near_keys <- function(keys, named) {
-  moment <- "^(\\d{4}-\\d\\d-\\d\\d) \\d\\d:\\d\\d:\\d\\d.*"
+  day <- "^(\\d{4}-\\d\\d-\\d\\d)( \\d\\d:.*)?$"
   seen <- function(values) {
-    if (is.numeric(values)) signif(values, 12) else sub(moment, "\\1", tolower(visible_text(values)))
+    if (is.numeric(values)) signif(values, 12) else sub(day, "\\1", dates_of_names(tolower(visible_text(values))))
   }
   for (key in names(keys)) {
     x <- setdiff(keys[[key]]$x, c(keys[[key]]$y, NA))
     y <- setdiff(keys[[key]]$y, c(keys[[key]]$x, NA))
-    near <- match(seen(x), seen(y))
+    plain <- seen(x)
+    near <- match(plain, seen(y))
     first <- which(!is.na(near))[1]
     if (is.na(first)) next
     difference <- if (is.numeric(x)) "their last digits"
-      else if (grepl(moment, x[first])) "the time of day"
+      else if (grepl(day, x[first]) && grepl(day, y[near[first]])) "the time of day"
+      else if (grepl(day, plain[first])) "how dates are written"
       else "blanks, capitals or signs that can't be seen"
     return(message(
       "In \"", key, "\", some values differ only in ", difference, ", such as \"", format(x[first]), "\" in ", named[1],

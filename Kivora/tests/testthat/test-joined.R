@@ -21,6 +21,8 @@ test_that("what joining two datasets does to their rows is said before", {
   expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
   expect_match(towns[4], "doubled.*the same town, such as Ulm")
   expect_match(said(c(ward = "unit")), "Rows of visits .*: 1 of 4", all = FALSE)
+  patients$text <- c("2.1.2024", "31.12.2023", "1.1.2024", NA)
+  expect_match(said(c(day = "text"))[3], "only in how dates are written, such as \"2024-01-01\" in visits and \"1.1.2024\"")
   days <- said(c(day = "at"))
   expect_match(days[1], "Rows of visits .*: 1 of 4")
   expect_match(days[3], "only in the time of day, such as .* 08:00:00")
