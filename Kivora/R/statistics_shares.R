@@ -30,7 +30,8 @@ KivoTestShare <- function(formula, data, test, ...) {
     if (length(counts) == 1) return(cat("ERROR: The target variable has a single unique value"))
     counts <- rbind(counts)
   }
-  if (is.numeric(data[[variable]]) && identical(colnames(counts), c("0", "1"))) counts <- counts[, 2:1, drop = FALSE]
+  has_mean <- is.numeric(data[[variable]]) && identical(colnames(counts), c("0", "1"))
+  if (has_mean) counts <- counts[, 2:1, drop = FALSE]
   found <- test(counts, ...)
   share <- paste("share of", variable, "=", colnames(counts)[1])
   if (compares) {
@@ -42,12 +43,20 @@ KivoTestShare <- function(formula, data, test, ...) {
     names(found$estimate) <- sub("s", "S", share)
     names(found$null.value) <- share
   }
-  KivoFormat(found)
+  KivoFormat(found, perTableFooter = if (!compares && !has_mean) test_of_other_note(found, colnames(counts)[2]))
+}
+
+# The first value is often "no".
+test_of_other_note <- function(found, other) {
+  one_sided <- found$alternative != "two.sided"
+  if (found$null.value != 0.5 || one_sided) paste0(
+    "For the share of ", other, ", test against ", 1 - found$null.value, if (one_sided) " in the other direction", "."
+  )
 }
 
 # A table of counts has a row for each combination, however many cases that stands for.
 table_of_counts_note <- function(counts, remedy = "first take Datasets > Expand") {
-  if (all(counts == counts[1]) && (counts[1] == 1 || length(counts) > 3)) {
+  if (length(counts) && all(counts == counts[1]) && (counts[1] == 1 || length(counts) > 3)) {
     paste0("All occur in as many rows. If a variable says how many cases each row stands for, ", remedy, ".")
   }
 }
@@ -62,6 +71,7 @@ table_of_counts_note <- function(counts, remedy = "first take Datasets > Expand"
 KivoTestCounts <- function(data, expected = NULL) {
   for (variable in names(data)) {
     counts <- table(data[[variable]])
+    if (!sum(counts)) stop("No row has a value of \"", variable, "\".", call. = FALSE)
     shares <- expected %||% rep(1 / length(counts), length(counts))
     if (!isTRUE(all.equal(sum(shares), 1))) stop("Sum of all the proportions must =1", call. = FALSE)
     if (length(shares) != length(counts)) {

@@ -285,8 +285,11 @@ export const cases: Cases = {
     },
     {
       data: 'cars <- transform(mtcars, vs = vs == 1)',
-      values: { tvarbox1: 'vs', gpbox2: 'greater' },
-      shows: ['true share of vs = FALSE is greater than 0.5', '0.2398'],
+      values: { tvarbox1: 'vs', gpbox2: 'greater', txtbox2: 0.4 },
+      shows: [
+        'true share of vs = FALSE is greater than 0.4',
+        'For the share of TRUE, test against 0.6 in the other direction.',
+      ],
     },
   ],
   proportionIndependentSamples: [
