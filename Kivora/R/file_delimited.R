@@ -14,7 +14,7 @@
 #' writeLines(c("Sales of May", "", "town;sum", "Ulm;1.950,5", "Gera;8"), file)
 #' KivoReadText(file, sep = ";", dec = ",")
 KivoReadText <- function(file, sep, dec = ".", header = TRUE, encoding = "windows-1252") {
-  if (!file.exists(file)) stop("File '", file, "' does not exist.", call. = FALSE)
+  check_exists(file)
   choices <- list(csv_sep = sep, delim = dec, csvHeader = toString(header))
   # Where the window would ask how letters are written, the code tells it.
   opened <- tryCatch(read_text(file, choices), question = function(asked) read_text(file, c(choices, encoding = encoding)))
@@ -37,7 +37,7 @@ read_delimited <- function(file, choices) {
     code = call_to("KivoReadText", list(
       file, sep = table$csv_sep, dec = if (identical(table$delim, ",")) ",",
       header = if (table$csvHeader == "FALSE" && is.null(table$names)) FALSE,
-      encoding = if (!is.null(table$encoding)) setdiff(choices$encoding, "windows-1252")
+      encoding = if (!is.null(table$encoding) && !identical(choices$encoding, "windows-1252")) choices$encoding
     )),
     kept = c(style[c("bom", "eol", "announced")], list(
       delim = table$delim,

@@ -4,8 +4,7 @@
 #'
 #' Some files need a hand before R can read them. `KivoEvenRows()` gives all rows of a text the same number of fields.
 #' `KivoTransportTable()` gives the path of a copy that holds a single table of a transport file of SAS, and
-#' `KivoRenumberFormats()` that of a workbook whose dates R knows as such, and `KivoKeepZeros()` that of one whose postcodes
-#' have the zeros that its cells show.
+#' `KivoRenumberFormats()` that of a workbook whose dates R knows as such.
 #' @param lines the lines of the text
 #' @param separator what stands between its fields
 #' @param headers whether the first line holds the names

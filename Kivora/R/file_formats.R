@@ -94,7 +94,7 @@ file_formats <- function() {
       one_way = TRUE, texts = no_dates, lacks = c(times, "Date", "factor")
     ),
     HTML = list(
-      read = function(file, choices) read_with("KivoReadHtml", file, table = choices$part), parts = html_tables,
+      read = function(file, choices) read_with("KivoReadHtml", file, table = choices$chosen), parts = html_tables,
       write = write_html, one_way = TRUE, texts = all_kinds, lacks = times, strips = around
     ),
     PARQUET = list(
@@ -118,7 +118,7 @@ file_formats <- function() {
     ),
     PZFX = list(
       parts = function(file) name_prism_tables(prism_tables(file)),
-      read = function(file, choices) read_with("KivoReadPzfx", file, table = choices$part),
+      read = function(file, choices) read_with("KivoReadPzfx", file, table = choices$chosen),
       write = write_pzfx, one_way = TRUE, texts = "numeric"
     )
   )

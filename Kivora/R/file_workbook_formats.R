@@ -18,10 +18,10 @@ renumber_formats <- function(file) {
   changed_copy(file, function(folder) change_part(xml, folder, styles_part))
 }
 
-#' @rdname KivoEvenRows
-# Postcodes may be numbers whose format gives them all their digits.
-KivoKeepZeros <- function(file) {
+# Postcodes may be numbers whose format gives them all their digits. Here they are texts then.
+keep_zeros <- function(file) {
   digits <- style_digits(file)
+  if (!any(digits > 1)) return(file)
   changed_copy(file, function(folder) {
     for (part in list.files(folder, "^sheet\\d+[.]xml$", recursive = TRUE)) {
       # Numbers are the cells without a type.
