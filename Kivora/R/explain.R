@@ -232,6 +232,7 @@ explanations <- c(
   "annot compute exact" = "Some values are equal, so that p-values and intervals are approximations.",
   "conf.level not achievable" = "These are too few different values for so sure an interval, so it is a less sure one.",
   "must have 3 or more levels" = "Ordinal regression needs three levels or more. With two, take logistic regression.",
+  "non-integer x = " = "This family is for counts, which are whole numbers.",
   "number of levels of each grouping factor must be <" = paste(
     "Each unit has a single row, so nothing tells units and chance apart. A mixed model needs several rows of each; without",
     "them, take a regression or an ANOVA."

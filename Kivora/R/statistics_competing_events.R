@@ -11,10 +11,7 @@
 #' head(KivoIncidenceTable(fit, "event", c("cancer", "death")))
 KivoEventCodes <- function(events) {
   if (!any(events != 0, na.rm = TRUE)) stop("No row has an event.", call. = FALSE)
-  if (!0 %in% events) message(
-    "No row holds a 0, so every row counts as an event. If ", min(events, na.rm = TRUE), " stands for censored rows in your ",
-    "data, code them as 0."
-  )
+  if (!0 %in% events) message("No row holds a 0, so every row that counts is an event. Censored rows need a 0.")
   factor(events, unique(c(0, sort(events))))
 }
 

@@ -10,10 +10,7 @@ KivoCheckEvents <- function(event) {
   if (2 %in% codes && all(codes %in% 1:2)) {
     message("2 counts as the event, and 1 as a censored row.")
   } else if (identical(as.numeric(codes), 1)) {
-    message(
-      "The variable of events holds nothing but 1, so every row counts as an event. ",
-      "If 1 stands for censored rows in your data, code them as 0, and events as 1."
-    )
+    message("The variable of events holds nothing but 1, so every row that counts is an event. Censored rows need a 0.")
   } else if (identical(as.numeric(codes), 0)) {
     message("The variable of events holds nothing but 0, so there is no event, and nothing to compare or to explain.")
   }

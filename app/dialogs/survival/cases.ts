@@ -167,7 +167,11 @@ export const cases: Cases = {
         cistyle: 'step',
         colorpalette: 'npg',
       },
-      shows: ['No row holds a 0, so every row counts as an event', '1 1 4 1 0 0.5000', '3 3 3 1 0 0.5000'],
+      shows: [
+        'No row holds a 0, so every row that counts is an event',
+        '1 1 4 1 0 0.5000',
+        '3 3 3 1 0 0.5000',
+      ],
       pictures: 2,
     },
     {

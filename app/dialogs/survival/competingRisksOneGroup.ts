@@ -114,7 +114,7 @@ A Kaplan-Meier curve of one event counts everyone who had another as if they cou
 look too likely. The cumulative incidence does not. The curves of all events add up to the chance of any event. Every row
 must be at risk of every event from the start.
 
-- **Time to event or censor**: how long each row was watched
+- **Time to event or censor**: how long each row was watched, until its event or until it was last seen
 - **Events**: 0 for censored rows, otherwise the number of the event that came first
 - **Plot for a Single Event**: a second plot of the event with the code that you enter
 - **Estimate Table Including All Times**: lists every step of the curves

@@ -137,7 +137,7 @@ The fitted model keeps its name in the R session, where the dialogs of Model Eva
 To try it, load the dataset \`lung\` of the package survival and compute \`event = status - 1\`; \`time\` is the time, and
 \`age\`, \`sex\` and \`ph.ecog\` may explain it.
 
-- **Time to event or censor**: how long each row was watched
+- **Time to event or censor**: how long each row was watched, until its event or until it was last seen
 - **Events**: 1 where the event has happened, 0 for censored rows
 - **Weights**: how much each row counts
 

@@ -168,7 +168,7 @@ export const estimates = (dataset: string, ...before: string[]) =>
   );
 
 export const entries = `
-- **Time to event or censor**: how long each row was watched
+- **Time to event or censor**: how long each row was watched, until its event or until it was last seen
 - **Event**: 1 where the event has happened, 0 for censored rows
 - **Plot Type**: the share that survives, or the share that has had the event
 - **Estimate Table Including All Times**: lists every step of the curve`.trim();
