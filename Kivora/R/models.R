@@ -149,7 +149,7 @@ ModelMatchesDataset <- function(modelname, datasetname, NAinVarsCheck = FALSE) {
     problems <- "Since the model was fitted, values have changed or the rows were sorted. Fit the model again."
   }
   if (NAinVarsCheck && !length(problems) && length(model$na.action)) {
-    problems <- "The variables of the model have missing values. Remove or replace them and fit the model again."
+    problems <- paste(some_missing, "Then fit the model again.")
   }
   if (length(problems)) {
     message("\"", modelname, "\" can't be used with \"", datasetname, "\".", paste0("\n", problems))
