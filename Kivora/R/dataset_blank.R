@@ -6,6 +6,7 @@
 #   free     columns whose class follows what is typed; the others keep theirs
 #   least    how many rows and columns the grid has at least
 #   padded   whether the empty cells are shown now
+#   decimal  the sign for decimals, once it has been typed
 
 # Where the session has an object of that name, the dataset gets the next free one.
 new_blank_dataset <- function(name, ...) {
@@ -135,10 +136,12 @@ put_sheet <- function(name, sheet) {
 is_free <- function(column) isTRUE(attr(column, "free", exact = TRUE))
 
 # Free columns with other texts in some rows.
-retype <- function(column, at = integer(), typed = character()) {
+retype <- function(column, decimal, at = integer(), typed = character()) {
   texts <- cell_texts(column)
-  texts[at] <- typed
-  typed <- guess_type(texts)
-  if (is.factor(column) && is.character(typed)) typed <- factor(texts, intersect(union(levels(column), texts), texts))
-  structure(typed, free = TRUE)
+  # Numbers that are there already have points.
+  texts[at] <- if (is.numeric(column)) plain_numbers(typed, decimal) else typed
+  values <- if (decimal == ",") guess_type(plain_numbers(texts, decimal))
+  if (!is.numeric(values)) values <- guess_type(texts)
+  if (is.factor(column) && is.character(values)) values <- factor(texts, intersect(union(levels(column), texts), texts))
+  structure(values, free = TRUE)
 }

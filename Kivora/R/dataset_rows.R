@@ -18,7 +18,7 @@ KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOr
   name <- dataSetNameOrIndex
   row <- as.integer(rowindex + 1)
   data <- get_sheet(name)
-  typed <- type_cells(data, setNames(list(colceldata %||% NA), colname), row, decimal_sign(name))
+  typed <- type_cells(data, setNames(list(colceldata %||% NA), colname), row, learn_decimal_sign(name, colceldata))
   if (length(typed$refusals)) stop(typed$refusals, call. = FALSE)
   put_sheet(name, typed$data)
   texts <- vapply(list(data, typed$data), function(data) cell_texts(data[[colname]][row]), "")
@@ -38,7 +38,7 @@ KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
     check_row(min(added), nrow(data) + 1)
     data <- slice_rows(data, c(seq_len(nrow(data)), rep(NA, length(added))))
   }
-  typed <- type_cells(data, cells, rows, decimal_sign(name))
+  typed <- type_cells(data, cells, rows, learn_decimal_sign(name, unlist(cells)))
   put_sheet(name, typed$data)
   refusals <- typed$refusals
   changed <- length(cells) * length(rows) - length(refusals)
@@ -57,7 +57,7 @@ KivoAddNewDatagridRowAR <- function(rowdata = NULL, rowindex, dataSetNameOrIndex
   data <- insert_row(get_sheet(name), rowindex + 1)
   given <- which(nzchar(rowdata))
   cells <- setNames(as.list(rowdata)[given], names(data)[given])
-  put_sheet(name, type_cells(data, cells, rowindex + 1, decimal_sign(name))$data)
+  put_sheet(name, type_cells(data, cells, rowindex + 1, learn_decimal_sign(name, rowdata))$data)
   tell_edit("Added row ", rowindex + 1)
 }
 
@@ -68,7 +68,8 @@ KivoRemoveDatagridRow <- function(rowindex, dataSetNameOrIndex) {
   before <- get_sheet(name)
   data <- remove_row(before, row)
   # Headers may have been pasted with the rows. Without them, the others may be numbers.
-  put_sheet(name, change_columns(data, function(column) if (is_free(column)) retype(column) else column))
+  decimal <- decimal_sign(name)
+  put_sheet(name, change_columns(data, function(column) if (is_free(column)) retype(column, decimal) else column))
   removed <- Filter(function(column) !is_free(column) || !is.na(column[row]), as.list(before))
   texts <- vapply(removed, function(column) cell_texts(column[row]), "")
   texts[is.na(texts)] <- "missing"
@@ -97,7 +98,7 @@ type_cells <- function(data, cells, rows, decimal) {
     position <- find_column(data, name)
     column <- data[[position]]
     texts <- rep_len(as.character(cells[[name]]), length(rows))
-    typed <- if (is_free(column)) list(values = retype(column, rows, texts)) else type_into(column, rows, texts, decimal)
+    typed <- if (is_free(column)) list(values = retype(column, decimal, rows, texts)) else type_into(column, rows, texts, decimal)
     data <- replace_columns(data, position, list(typed$values))
     refusals <- c(refusals, vapply(typed$refused, refusal, "", name, typed$values, USE.NAMES = FALSE))
   }

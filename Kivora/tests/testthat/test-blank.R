@@ -79,7 +79,20 @@ test_that("a block may be longer and wider than a blank dataset", {
 test_that("what was pasted with its headers is numbers again without them", {
   withr::defer(KivocloseDataset("pasted"))
   told(new_blank_dataset("pasted"))
-  KivoEditBlock(list(var1 = c("name", "Ann", "Bob"), var2 = c("age", "30", "NaN")), 0:2, "pasted")
+  cells <- list(var1 = c("name", "Ann", "Bob"), var2 = c("age", "30", "NaN"), var3 = c("height", "1,7", "1,825"))
+  KivoEditBlock(cells, 0:2, "pasted")
   KivoRemoveDatagridRow(0, "pasted")
-  expect_equal(current("pasted"), data.frame(var1 = c("Ann", "Bob"), var2 = c(30, NaN)))
+  expect_equal(current("pasted"), data.frame(var1 = c("Ann", "Bob"), var2 = c(30, NaN), var3 = c(1.7, 1.825)))
+})
+
+test_that("numbers typed with decimal commas are such, once one of them can't mean thousands", {
+  withr::defer(KivocloseDataset("typed"))
+  told(new_blank_dataset("typed"))
+  type <- function(texts, column = "var1") {
+    for (row in seq_along(texts)) KivoEditDatagrid(column, texts[row], row - 1, "typed")
+    current("typed")[[column]]
+  }
+  expect_equal(type(c("3,250", "950")), c("3,250", "950"))
+  expect_equal(type(c("3,250", "2,98", "3,105", "12", "1.5")), c(3.25, 2.98, 3.105, 12, 1.5))
+  expect_equal(type(c("007", "1,5"), "var2"), c("007", "1,5", NA, NA, NA))
 })
