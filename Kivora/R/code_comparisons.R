@@ -7,7 +7,7 @@ read_comparison <- function(code, about) {
   sides <- list(with_quotes(code[[2]], code[[3]], about), with_quotes(code[[3]], code[[2]], about))
   is_typed <- vapply(sides, is_typed_value, NA)
   read <- lapply(sides, read_typed, about)
-  if (sum(is_typed) != 1) return(as.call(c(code[[1]], read)))
+  if (sum(is_typed) != 1) return(as.call(c(code[[1]], as_days(read, about))))
   typed <- read[[which(is_typed)]]
   variable <- read[[which(!is_typed)]]
   if (is_call_of(variable, "difftime") && is_call_of(sides[[which(!is_typed)]], "-")) {
@@ -103,7 +103,7 @@ beside_texts <- function(values, column, name, sign, about) {
   if (is.numeric(values)) {
     codes <- codes_of(column)
     # People know the answers to a survey by their codes, too.
-    if (is.numeric(codes) && !any(values %in% known) && all(values %in% codes)) values <- names(codes)[match(values, codes)]
+    if (is.numeric(codes) && !any(values %in% known) && all(values %in% codes)) values <- label_codes(values, codes)
     else if (all(is.na(as_numbers(known)))) {
       can_not_mean(name, " holds names, not numbers. Compare it with one of them, in quotes, such as \"", known[1], "\".")
     }

@@ -85,9 +85,17 @@ read_date <- function(code) {
 # R takes seconds, hours or days, whatever fits these rows.
 read_span <- function(code, about) {
   if (length(code) < 3) return(code)
+  code[-1] <- as_days(as.list(code)[-1], about)
   times <- lapply(as.list(code)[-1], value_of, about)
   if (!all(vapply(times, inherits, NA, "POSIXct"))) return(code)
   call("difftime", code[[2]], code[[3]], units = units(times[[1]] - times[[2]]))
+}
+
+# Between a day and a time, R counts days against seconds.
+as_days <- function(parts, about) {
+  values <- lapply(parts, value_of, about)
+  if (!any(vapply(values, inherits, NA, "Date"))) return(parts)
+  Map(function(part, values) if (inherits(values, "POSIXct")) call("as.Date", part) else part, parts, values)
 }
 
 # ifelse() takes a condition on the whole variable for one on the first row alone, and makes codes of levels and dates.

@@ -25,6 +25,7 @@ test_that("typed code is written as it is meant", {
     "born - 2024-12-31" = "born - as.Date(\"2024-12-31\")",
     "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
     "came > as.Date('2024-03-12')" = "came > \"2024-03-12\"",
+    "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
     "ifelse(mean(age) > 40, 1, 0)" = "ifelse(rep_len(mean(age) > 40, n()), 1, 0)",
