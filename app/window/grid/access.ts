@@ -16,6 +16,8 @@ export function openToKeyboard(grid: SlickGrid, pane: HTMLElement, name: string)
     const cell = grid.getActiveCellNode();
     const at = grid.getActiveCell();
     if (!cell || !at) return;
+    // A grid that gets a current cell takes the frame from those of all others.
+    cell.classList.add('active');
     cell.id = currentId;
     const { params, name } = grid.getColumns()[at.cell] ?? {};
     cell.ariaLabel = `${params?.variable ?? name}, row ${at.row + 1}: ${cell.textContent}`;

@@ -51,7 +51,10 @@ function openTab({ name, cols: columns, split, version, blank = false }: Columns
     element('i', { className: 'ti ti-x tab-close', title: 'Close' }),
   );
   tab.setAttribute('aria-controls', `${stem}-data`);
-  tab.addEventListener('click', () => chooseDataset(name));
+  tab.addEventListener('click', () => {
+    chooseDataset(name);
+    void focusData();
+  });
   byId('datasetNav').append(tab);
 
   const makePane = (view: 'data' | 'var') => {
@@ -104,22 +107,25 @@ export function chooseDataset(name: string | undefined) {
   chosenDataset()?.tab.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }
 
-/** Gives the keyboard to the data once they are there, unless the person writes somewhere else. */
+/** Gives the keyboard to the cells in view once they are there, unless the person writes somewhere else. */
 export async function focusData() {
   const dataset = chosenDataset();
-  if (!dataset || chosen.variables) return;
-  await rowsShown(dataset);
-  if (!document.activeElement?.matches('input, textarea, [contenteditable]')) dataset.dataGrid.focus();
+  if (!dataset) return;
+  if (!dataset.rows.length) await rowsShown(dataset);
+  if (document.activeElement?.matches('input, textarea, [contenteditable]')) return;
+  (chosen.variables ? dataset.variableGrid : dataset.dataGrid)?.focus();
 }
 
 export function activateDatatab() {
   chosen.variables = false;
   showView();
+  void focusData();
 }
 
 export function activateVartab() {
   chosen.variables = true;
   showView();
+  void focusData();
 }
 
 /** Shows the chosen view of the chosen dataset, and nothing of the others. */
@@ -159,4 +165,6 @@ export function closeDatasetTab({ datasetName }: { datasetName: string }) {
   dataset.variableGrid?.destroy();
   for (const part of [dataset.tab, dataset.dataPane, dataset.variablePane]) part.remove();
   if (chosen.name === datasetName) chooseDataset([...openDatasets.keys()].pop());
+  // It went with the tab.
+  if (document.activeElement === document.body) void focusData();
 }

@@ -30,8 +30,11 @@ export async function execute(rowId: string, answers: OpeningAnswers = new Map()
   cell.toggle(false);
   const chunk = readChunk(text);
   if (chunk) runChunk(chunk, rowId, title, dataset);
-  else if (text) showMarkdown(text, results);
-  else cell.remove();
+  else if (text) {
+    showMarkdown(text, results);
+    // The text that had the keyboard is hidden.
+    results.focus({ preventScroll: true });
+  } else cell.remove();
 }
 
 /** The results are no longer those of the dialog's settings. */

@@ -57,7 +57,7 @@ export function addWidgetInputGroup(
   );
   const input = element('div', { id: `${sibling_id}_r_input`, className: 'cell' });
   input.hidden = hidden_input === 'none';
-  const results = element('div', { id: `${sibling_id}_r_out`, className: 'results' });
+  const results = element('div', { id: `${sibling_id}_r_out`, className: 'results', tabIndex: -1 });
   const row = element('div', { className: 'output-row' }, tools, input, results);
   row.dataset.row = sibling_id;
   document.getElementById(parent_id)?.append(row);
