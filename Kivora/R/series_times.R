@@ -46,14 +46,23 @@ tell_crowd <- function(periods, entered, frequency) {
 # time, which is a year.
 periods_of_rows <- function(data, frequency) {
   are_years <- vapply(data, function(column) all(column %in% 1800:2099), NA)
-  years <- lapply(as.list(data)[are_years], as.character)
+  years <- lapply(as.list(data)[are_years], function(column) as.numeric(as.vector(column)))
   others <- as.list(data)[!are_years]
-  # Months may have their years beside them.
-  together <- lapply(unname(years), function(years) lapply(others, function(months) paste(cell_texts(months), years)))
-  times <- lapply(c(others, if (frequency == 1) years else unlist(together, recursive = FALSE)), possible_times)
-  names <- rep(names(times), lengths(times))
+  times <- lapply(others, possible_times)
   periods <- lapply(unlist(unname(times), recursive = FALSE), count_periods, frequency)
-  Filter(Negate(anyNA), setNames(periods, names))
+  names(periods) <- rep(names(times), lengths(times))
+  # Months may have their years beside them.
+  months <- if (frequency == 12) Filter(length, lapply(others, months_named))
+  together <- lapply(unname(years), function(years) lapply(months, function(months) 12 * years + months - 1))
+  Filter(Negate(anyNA), c(periods, if (frequency == 1) years, unlist(together, recursive = FALSE)))
+}
+
+months_named <- function(column) {
+  names <- unique(column)
+  if (length(names) > 12) return()
+  days <- dates_of_months(paste(cell_texts(names), 2000))
+  month <- "^2000-(\\d+)-01$"
+  if (all(grepl(month, days))) as.numeric(sub(month, "\\1", days))[match(column, names)]
 }
 
 count_periods <- function(times, frequency) {
