@@ -61,9 +61,11 @@ codes_behind <- function(texts, codes) {
   ifelse(is.na(places), texts, cell_texts(unname(codes))[places])
 }
 
-# Where only some numbers of a scale have labels, it becomes texts by its numbers. These are the numbers again, with the labels.
-scale_of_texts <- function(column) {
+# What the codes of a column are about, where it is to be converted: texts in the place of TRUE and FALSE, and numbers in that
+# of texts which a scale has become with only some of its labels.
+coded_values <- function(column) {
   codes <- attr(column, "codes", exact = TRUE)
+  if (is.logical(column) && is.numeric(codes)) return(structure(cell_texts(column), codes = codes))
   numbers <- if (is.character(column) && is.numeric(codes)) as_numbers(column)
   is_scale <- length(numbers) && identical(is.na(numbers), is.na(unname(column))) && !any(column %in% names(codes))
   if (is_scale) structure(numbers, codes = codes) else column

@@ -16,12 +16,13 @@ with_codes <- function(column, types) {
     if (!all(c("FALSE", "TRUE") %in% names(codes))) codes <- c("FALSE" = 0L, "TRUE" = 1L)
     coded <- haven::labelled(unname(codes[as.character(column)]), codes)
   } else if (is.factor(column)) {
-    # Stata has labels for whole numbers only.
-    if (!"character" %in% types) codes <- codes[is.na(codes) | codes %% 1 == 0]
+    # Stata has labels for whole numbers only, and sorts them.
+    is_stata <- !"character" %in% types
+    if (is_stata) codes <- codes[is.na(codes) | codes %% 1 == 0]
     new <- setdiff(levels(column), names(codes))
     codes <- add_codes(codes, column)
     # In this order the groups come back.
-    codes <- codes[order(match(names(codes), levels(column)))]
+    if (!is_stata) codes <- codes[order(match(names(codes), levels(column)))]
     # A factor without levels has no values either.
     coded <- if (length(codes)) haven::labelled(unname(codes[levels(column)])[column], codes) else as.numeric(column)
   } else if (length(codes) && typeof(codes) == typeof(column) && !is.object(column)) {
