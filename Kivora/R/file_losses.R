@@ -57,10 +57,10 @@ has_text_like <- function(column, pattern) {
   !is.null(pattern) && any(grepl(pattern, if (is.factor(column)) levels(column) else if (is.character(column)) column))
 }
 
-# Groups that are numbered from 1 get these numbers anywhere.
+# Groups that are numbered from 1 get these numbers anywhere, and so do those that are called by numbers.
 has_own_codes <- function(column) {
-  codes <- attr(column, "codes", exact = TRUE)
-  is.factor(column) && !all(codes == seq_along(codes))
+  codes <- codes_of(column)[levels(column)]
+  is.factor(column) && any(codes != seq_along(codes) & cell_texts(codes) != names(codes), na.rm = TRUE)
 }
 
 # Numbers of which only some have a label, such as the ends of a scale, are no groups.
