@@ -5,6 +5,7 @@ import { isFactor, nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
+import { followVariable } from '../output/dialogStates';
 import * as calls from './editCalls';
 import { refreshRows } from './fetchRows';
 import { sendCommand } from './sendEdit';
@@ -153,7 +154,9 @@ export function changeVariable(
 export function renameVariable(dataset: OpenDataset, picked: Picked<string>, typed: string) {
   changeVariable(dataset, picked, (name, from) => {
     const others = namesInR(dataset).filter((other) => other !== from);
-    dataset.picks.note({ from, to: nameInR(typed, others) });
+    const to = nameInR(typed, others);
+    dataset.picks.note({ from, to });
+    followVariable(name, from, to);
     return calls.renameVariable(name, from, typed);
   });
 }

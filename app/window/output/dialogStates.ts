@@ -13,12 +13,34 @@ export function stateOf(groupId: string): State {
   return (group && states.get(group)) ?? {};
 }
 
-/** Lets the dialogs that worked on the dataset `from` open again with `to`. */
-export function followDataset(from: string, to: string) {
+/** Changes what the dialogs that worked on a dataset remember of it. */
+function changeStates(dataset: string, change: (state: State) => void) {
   for (const group of document.querySelectorAll('.outputGroup')) {
-    const { dialog } = Object(states.get(group));
-    if (dialog?.dataset !== from) continue;
-    dialog.dataset = to;
+    const state = states.get(group);
+    if (!state || Object(state.dialog).dataset !== dataset) continue;
+    change(state);
     group.dispatchEvent(new Event('change', { bubbles: true }));
   }
+}
+
+/** Lets the dialogs that worked on the dataset `from` open again with `to`. */
+export const followDataset = (from: string, to: string) =>
+  changeStates(from, ({ dialog }) => Object.assign(Object(dialog), { dataset: to }));
+
+/** The same for a variable of a dataset, in the lists of the dialogs. What somebody has typed stays as it is. */
+export const followVariable = (dataset: string, from: string, to: string) =>
+  changeStates(dataset, (state) => {
+    for (const [control, remembered] of Object.entries(state))
+      if (typeof remembered === 'string') state[control] = renameItems(remembered, from, to);
+  });
+
+/** Lists remember their items as markup, with the name as the last text; one that is wrapped in a function also has its own. */
+function renameItems(markup: string, from: string, to: string): string {
+  if (!markup.includes('kv-row-measure')) return markup;
+  const { body } = new DOMParser().parseFromString(markup, 'text/html');
+  for (const item of body.querySelectorAll('[kv-row-measure]')) {
+    if (item.getAttribute('original') === from) item.setAttribute('original', to);
+    else if (item.textContent === from) item.lastChild?.replaceWith(to);
+  }
+  return body.innerHTML;
 }
