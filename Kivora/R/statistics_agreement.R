@@ -148,13 +148,15 @@ KivoOrderNote <- function(variables) {
 #' KivoLongNote(ChickWeight[c("weight", "Time")][1:48, ])
 KivoLongNote <- function(variables) {
   in_turn <- vapply(as.data.frame(variables), function(values) {
-    runs <- rle(as.character(values))
-    seen <- unique(runs$values)
-    length(seen) > 1 && length(seen) <= length(values) / 3 && length(unique(runs$lengths)) == 1 &&
-      identical(runs$values, rep_len(seen, length(runs$values)))
+    places <- match(values, unique(values))
+    different <- length(unique(places))
+    # Somebody may lack a measurement.
+    begins_anew <- mean(diff(places) %% different == 1) > 0.9
+    in_blocks <- !is.unsorted(places) && length(unique(tabulate(places))) == 1
+    different > 1 && different <= length(places) / 3 && (begins_anew || in_blocks)
   }, NA)
   if (any(in_turn)) paste0(
-    "\"", names(in_turn)[in_turn][1], "\" repeats its values in a fixed order. If it says which measurement or whose rating a ",
+    "\"", names(in_turn)[in_turn][1], "\" repeats its values in order. If it says which measurement or whose rating a ",
     "row holds, give each of these a variable first: Datasets > ReShape > Wider."
   )
 }

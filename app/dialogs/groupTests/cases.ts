@@ -9,9 +9,9 @@ const approximately = 'exact = FALSE, correct = TRUE';
 
 /** The week's number would pass for a measurement. */
 const longWeeks = (values: Case['values']): Case => ({
-  data: 'long <- data.frame(person = rep(1:5, each = 3), week = 1:3, score = (1:15 * 7) %% 11)',
+  data: 'long <- data.frame(person = rep(1:9, each = 3), week = 1:3, score = (1:27 * 7) %% 11)[-5, ]',
   values,
-  shows: '"week" repeats its values in a fixed order',
+  shows: '"week" repeats its values in order',
 });
 
 /** The figures are those that R prints of the test itself. */
