@@ -93,7 +93,7 @@ test_that("variables are added, renamed, converted and removed", {
   expect_equal(levels(current("vars")$b), c("9", "10"))
   KivoMakeColumnString("b", "vars")
   KivoEditDatagrid("b", "ten", rowindex = 0, dataSetNameOrIndex = "vars")
-  expect_error(KivoMakeColumnNumeric("b", "vars"), "\"ten\"")
+  expect_error(KivoMakeColumnNumeric("b", "vars"), "holds \"ten\".\nIf that is its name, delete row 1")
   KivoRemoveVarRow("b", "vars")
   expect_equal(names(current("vars")), c("body.mass", "b.1"))
 })
