@@ -32,6 +32,9 @@ test_that("a series has a place for each month, however the dataset tells them",
     # Next month's file may begin with another month.
     expect_warning(suppressMessages(dataset_series("sold", c(2022, 10), 12, "sales")), "with 2022 Nov, not with 2022 Oct")
   }
+  # Some have prepared the months to come.
+  local_dataset("sales", data.frame(sold = c(NA, 5, NA, 7, NA, NA)))
+  expect_equal(as.vector(dataset_series("sold", c(2022, 11), 12, "sales")), c(NA, 5, NA, 7))
   # On working days, five make a week.
   days <- as.Date("2024-01-01") + c(0:4, 7:11)
   local_dataset("sales", data.frame(days, sold = 1:10))
