@@ -9,14 +9,18 @@ whole_weights_note <- function(rows) {
   )
 }
 
+expected_counts <- function(counts) outer(rowSums(counts), colSums(counts)) / sum(counts)
+
+# How much a count varies by chance, for each one that it holds: 1 where each row is one case.
+spread_by_weights <- function(counts, squares) ifelse(counts > 0, squares / counts, sum(squares) / sum(counts))
+
 # How far the residuals of a cross table are from 0 by chance.
 residual_deviations <- function(counts, squares) {
-  total <- sum(counts)
-  expected <- outer(rowSums(counts), colSums(counts)) / total
-  # Where each row is one case, the variance of a count is the count to expect.
-  variances <- expected * ifelse(counts > 0, squares / counts, sum(squares) / total)
-  apart <- function(sums) (diag(length(sums)) - sums / total)^2
-  sqrt(apart(rowSums(counts)) %*% variances %*% t(apart(colSums(counts))))
+  variances <- expected_counts(counts) * spread_by_weights(counts, squares)
+  # All cells have a say in the totals of the rows, and then of the columns.
+  with_totals <- function(variances, shares) (1 - 2 * shares) * variances + outer(shares^2, colSums(variances))
+  of_rows <- with_totals(variances, rowSums(counts) / sum(counts))
+  sqrt(pmax(t(with_totals(t(of_rows), colSums(counts) / sum(counts))), 0))
 }
 
 # Pearson's test with the correction of Rao and Scott (1984): the variances of what would show that the variables depend
@@ -26,8 +30,9 @@ rao_scott_test <- function(counts, squares) {
   independent <- stats::model.matrix(~ row + column, cells)
   all <- stats::model.matrix(~ row * column, cells)
   contrasts <- qr.resid(qr(independent), all[, -seq_len(ncol(independent)), drop = FALSE])
-  variance <- function(of_cells) crossprod(contrasts, as.vector(ifelse(counts > 0, of_cells, 0)) * contrasts)
-  effects <- solve(variance(1 / counts), variance(squares / counts^2))
+  known <- ifelse(counts > 0, counts, expected_counts(counts))
+  variance <- function(spread) crossprod(contrasts, as.vector(spread / known) * contrasts)
+  effects <- solve(variance(1), variance(spread_by_weights(counts, squares)))
   scale <- sum(diag(effects)) / sum(effects * t(effects))
   df <- sum(diag(effects)) * scale
   statistic <- suppressWarnings(stats::chisq.test(counts, correct = FALSE))$statistic * scale
