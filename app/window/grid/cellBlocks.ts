@@ -79,18 +79,21 @@ export function allowCellBlocks(dataset: OpenDataset) {
   });
   pane.addEventListener('paste', (event) => {
     const cells = readCells(event.clipboardData?.getData('text/plain') ?? '');
+    const single = cells.length === 1 && cells[0]?.length === 1 ? cells[0][0] : undefined;
     event.preventDefault();
-    // A single text goes into the open editor like any other typing.
-    if (grid.getCellEditor() && cells.length === 1 && cells[0]?.length === 1) {
-      document.execCommand('insertText', false, cells[0][0]);
+    // It goes into the open editor like any other typing.
+    if (grid.getCellEditor() && single !== undefined) {
+      document.execCommand('insertText', false, single);
       return;
     }
     grid.getEditorLock().cancelCurrentEdit();
     grid.focus();
-    pasteCells(dataset, cells);
+    const isBlock = selectedRange(dataset)?.isSingleCell() === false;
+    if (isBlock && single !== undefined) void changeMarked(dataset, 'Fill', single);
+    else pasteCells(dataset, cells);
   });
   pane.addEventListener('keydown', (event) => {
-    if (event.key === 'Delete' && !grid.getCellEditor()) void clearCells(dataset);
+    if (event.key === 'Delete' && !grid.getCellEditor()) void changeMarked(dataset, 'Clear');
   });
 }
 
@@ -173,24 +176,25 @@ function pasteCells(dataset: OpenDataset, cells: string[][]) {
   );
 }
 
-async function clearCells(dataset: OpenDataset) {
+/** Puts a text into all marked cells; without one, they become missing. */
+async function changeMarked(dataset: OpenDataset, change: 'Clear' | 'Fill', text?: string) {
   const range = selectedRange(dataset);
   if (!range) return;
   const variables = variablesIn(dataset, range);
   const rows = rowsOf(range).map((row) => dataset.picks.row(row));
   const count = variables.length * rows.length;
   if (count > mostChanged) {
-    showNotice(`No more than ${mostChanged.toLocaleString('en')} cells can be cleared at a time.`);
+    showNotice(`No more than ${mostChanged.toLocaleString('en')} cells can be changed at a time.`);
     return;
   }
   if (count > 1) {
-    const message = `Clear ${count.toLocaleString('en')} cells? This can't be undone.`;
-    const { button } = await showBox({ kind: 'question', message, buttons: ['Clear', 'Cancel'] });
-    if (button !== 'Clear') return;
+    const message = `${change} ${count.toLocaleString('en')} cells? This can't be undone.`;
+    const { button } = await showBox({ kind: 'question', message, buttons: [change, 'Cancel'] });
+    if (button !== change) return;
   }
   void changeCells(
     dataset,
     rows,
-    variables.map((variable) => [variable, [undefined]]),
+    variables.map((variable) => [variable, [text]]),
   );
 }
