@@ -1,5 +1,6 @@
 import { columnsOf, defineDialog, dstVariableList, numeric, r, srcVariableList } from '../base';
-import { completeRows, rowsUsed, showTable } from '../base/results';
+import { showTable } from '../base/results';
+import { aboutRows } from './pairs';
 
 export const friedmanTest = defineDialog({
   id: 'friedmanTest',
@@ -21,8 +22,8 @@ export const friedmanTest = defineDialog({
     const rows = `na.omit(${columnsOf(dataset, tvarbox1)})`;
     return r`
       # Both look only at rows without missing values.
-      ${showTable(`sapply(${rows}, stats::median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset))}
-      ${showTable(`friedman.test(as.matrix(${rows}))`, '', `KivoLongNote(${columnsOf(dataset, tvarbox1)})`)}
+      ${showTable(`sapply(${rows}, stats::median)`, 'Medians', aboutRows(dataset, tvarbox1))}
+      ${showTable(`friedman.test(as.matrix(${rows}))`)}
     `;
   },
 

@@ -14,7 +14,9 @@ export const pairedTTest = (dataset: string, [first, second]: [string, string], 
     dplyr::select(${first}, ${second}) %>%
     na.omit() %>%
     psych::describe() %>%
-    KivoFormat(singleTableOutputHeader = "Summary Statistics")
+    KivoFormat(
+      singleTableOutputHeader = "Summary Statistics",
+      perTableFooter = KivoLongNote(${columnsOf(dataset, [first, second])}))
 
   ${showTable(
     rCall('t.test', `${dataset}$${first}`, `${dataset}$${second}`, {
@@ -24,8 +26,6 @@ export const pairedTTest = (dataset: string, [first, second]: [string, string], 
       'var.equal': how.equalVariance ? 'TRUE' : '',
       paired: true,
     }),
-    '',
-    `KivoLongNote(${columnsOf(dataset, [first, second])})`,
   )}`;
 
 export const pairedTTestHelp = {

@@ -1,6 +1,7 @@
-import { columnsOf, defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
-import { completeRows, rowsUsed, showTable } from '../base/results';
+import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
+import { showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
+import { aboutRows } from './pairs';
 import { rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const pairedWilcoxon = defineDialog({
@@ -29,10 +30,10 @@ export const pairedWilcoxon = defineDialog({
       ${showTable(
         `c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`,
         'Median Difference',
-        rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
+        aboutRows(dataset, [tvarbox1, tvarbox2]),
       )}
 
-      ${rankTest([first, second], how, '', `KivoLongNote(${columnsOf(dataset, [tvarbox1, tvarbox2])})`)}
+      ${rankTest([first, second], how)}
     `;
   },
 

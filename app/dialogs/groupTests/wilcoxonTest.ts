@@ -26,12 +26,7 @@ interface How {
 }
 
 /** R text that compares these samples. */
-export const rankTest = (
-  samples: string[],
-  { gpbox1, gpbox2, txtbox1, txtbox2 }: How,
-  data = '',
-  note = '',
-) =>
+export const rankTest = (samples: string[], { gpbox1, gpbox2, txtbox1, txtbox2 }: How, data = '') =>
   showTable(
     rCall(
       'KivoWilcoxTest',
@@ -39,8 +34,6 @@ export const rankTest = (
       { data, alternative: rString(gpbox2), mu: txtbox2, 'conf.level': txtbox1 },
       ...gpbox1.split(', '),
     ),
-    '',
-    note,
   );
 
 export const wilcoxonHelp = {
