@@ -67,6 +67,11 @@ test.each([
     ['mean(a$x)', 'KivoRecode("x", "1=2", data = "a")\nKivoLoadRefresh("a")', 'edit'],
     [1, 2, 3],
   ],
+  [
+    'unless the file has them',
+    ['a <- read()\nKivoSavedWith("a", "3-2", "1-2")', 'mean(a$x)', 'edit'],
+    [1, 2, 3],
+  ],
   ['and where nothing reads them', ['b <- read()', 'mean(b$x)', 'a b', '', 'edit'], [1, 2, 3, 4, 5]],
 ])('edits of rows count from the first result on: %s', async (_, code, places) => {
   const cells = code.map((text) => (text === 'edit' ? 'KivoRepeatEdits("a", "1-2", {\n  first()\n})' : text));

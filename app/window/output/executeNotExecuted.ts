@@ -87,8 +87,8 @@ async function beginReport(pane: Element, all: string[]): Promise<string[]> {
 /** Whoever has corrected values may mean the results of before, too. */
 async function mayMoveEdits(): Promise<boolean> {
   const message =
-    'Values were edited in the grid after some of these results were made. Shall the edits move up, so that these ' +
-    'results use them?';
+    'Values were edited in the grid after some of these results were made. Shall the edits move up, as far as they can? ' +
+    'All results below them then use them.';
   const buttons = ['Move the edits up', 'Keep the order'];
   return (await showBox({ kind: 'question', message, buttons })).button === 'Move the edits up';
 }
