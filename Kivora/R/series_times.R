@@ -30,12 +30,14 @@ places_in_time <- function(data, start, frequency) {
 
 # Of several branches, say, each month has several rows. Sorted by time, they still make no series.
 tell_crowd <- function(periods, entered, frequency) {
-  crowd <- Filter(function(periods) min(periods) == entered && length(periods) >= 2 * length(unique(periods)), periods)
-  if (!length(crowd)) return(FALSE)
-  # Days of January may as well be the first ones of months.
-  widest <- which.max(vapply(crowd, function(periods) length(unique(periods)), 0L))
+  different <- vapply(periods, function(periods) length(unique(periods)), 0)
+  # What is the same in all rows tells no time.
+  are_crowded <- different > 1 & lengths(periods) >= 2 * different & vapply(periods, min, 0) == entered
+  if (!any(are_crowded)) return(FALSE)
+  # The first days of months may as well be days of January.
+  widest <- which.max(different * are_crowded)
   warning(
-    "By \"", names(crowd)[widest], "\", ", name_periods(entered, frequency), " has ", sum(crowd[[widest]] == entered),
+    "By \"", names(periods)[widest], "\", ", name_periods(entered, frequency), " has ", sum(periods[[widest]] == entered),
     " rows. A series needs one for each time: Datasets > Aggregate sums them up, Datasets > Subset takes those of one ",
     "group.", call. = FALSE
   )

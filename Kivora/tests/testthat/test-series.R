@@ -47,4 +47,6 @@ test_that("the months of several branches make no series", {
     local_dataset("sales", data.frame(month, sold = 1:8, founded = 1990))
     expect_warning(dataset_series("sold", c(2024, 1), 12, "sales"), "By \"month\", 2024 Jan has 2 rows")
   }
+  local_dataset("sales", data.frame(printed = days[1], sold = 1:8))
+  expect_silent(dataset_series("sold", c(2024, 1), 12, "sales"))
 })
