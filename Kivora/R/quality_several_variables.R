@@ -33,11 +33,7 @@ KivoMultivariateChart <- function(data, type = "T2.single", newdata = NULL, limi
   covariance <- if (n == 1) stats::cov(known$means) else Reduce(`+`, known$covariances) / m
   steady <- colnames(known$means)[diag(covariance) == 0]
   if (length(steady)) stop("Leave out what never varies: ", toString(steady), ".", call. = FALSE)
-  counting <- colnames(known$means)[apply(known$means, 2, function(values) all(diff(values) == 1))]
-  if (length(counting)) {
-    stop("Leave out what only counts the samples: ", toString(counting), ". Datasets > Subset takes the other variables.",
-         call. = FALSE)
-  }
+  refuse_numbers_of_samples(known$means)
   # In standard deviations: units as unlike as tons and millimetres are too much for R otherwise.
   away <- scale(means, colMeans(known$means), sqrt(diag(covariance)))
   points <- data.frame(

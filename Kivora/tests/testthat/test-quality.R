@@ -30,7 +30,9 @@ test_that("what tells samples apart is told when it begins anew, or is charted i
   # All first values may come first, and then all second ones.
   expect_silent(chart(rep(8:10, 3)))
   expect_silent(chart(rep(8:10, each = 3)))
-  expect_error(KivoMultivariateChart(cbind(sample = 21:70, iris[1:50, 1:4])), "only counts the samples: sample")
+  numbered <- cbind(sample = 21:70, iris[1:50, 1:4])
+  expect_error(KivoMultivariateChart(numbered), "only counts the samples: sample")
+  expect_error(KivoControlChart(numbered), "only counts the samples: sample")
 })
 
 test_that("a sample without values has no place in the charts, and no say in their limits", {
