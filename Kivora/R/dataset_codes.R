@@ -66,9 +66,8 @@ codes_behind <- function(texts, codes) {
 coded_values <- function(column) {
   codes <- attr(column, "codes", exact = TRUE)
   if (is.logical(column) && is.numeric(codes)) return(structure(cell_texts(column), codes = codes))
-  numbers <- if (is.character(column) && is.numeric(codes)) as_numbers(column)
-  is_scale <- length(numbers) && identical(is.na(numbers), is.na(unname(column))) && !any(column %in% names(codes))
-  if (is_scale) structure(numbers, codes = codes) else column
+  is_scale <- is.character(column) && is.numeric(codes) && hold_numbers(column) && !any(column %in% names(codes))
+  if (is_scale) structure(as_numbers(column), codes = codes) else column
 }
 
 # Numbers with the labels that say more than these.

@@ -62,6 +62,8 @@ guess_type <- function(texts, kinds = all_kinds) {
 # Texts that are no numbers become missing.
 as_numbers <- function(values) if (is.numeric(values)) values else suppressWarnings(as.numeric(values))
 
+hold_numbers <- function(texts) identical(is.na(as_numbers(texts)), is.na(unname(texts)))
+
 # So do those whose last digits would change without a word.
 exact_numbers <- function(texts) {
   numbers <- as_numbers(texts)
