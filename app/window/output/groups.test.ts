@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { EditorView } from '@codemirror/view';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { send } from '../host';
 import { cellOf } from './codeCell';
 import { execute } from './execute';
 import { executeNotExecuted } from './executeNotExecuted';
@@ -125,4 +126,26 @@ test('whoever runs a whole report hears whose data it reads again', async () => 
   outputHandlers.showSyntax({ name: 'january', message: 'january <- read.csv("1.csv")', parent_id: '' });
   void executeNotExecuted();
   await vi.waitFor(() => expect(document.body.textContent).toContain('The data of january come from'));
+});
+
+test('results stay when the file of their dataset can no longer be read', async () => {
+  newOutputWindow();
+  outputHandlers.showSyntax({
+    name: 'january',
+    message: 'january <- read.csv("1.csv")',
+    parent_id: 'opening',
+  });
+  const [mean] = runDialog('Mean', ['mean(january$age)']);
+  const results = document.getElementById(`${mean}_r_out`) as HTMLElement;
+  results.innerHTML = '<pre>42</pre>';
+  for (const row of ['opening', mean]) click(row, 'code');
+  vi.mocked(send).mockImplementation(async (name) => {
+    if (name === 'runR')
+      outputHandlers.showOutput({ output_id: 'opening_r_out', type: 'error', message: 'No such file' });
+  });
+  await executeNotExecuted();
+  // Whoever tries it once more has failed already.
+  click('opening', 'code');
+  await executeNotExecuted();
+  expect(results.textContent).toBe('42');
 });
