@@ -118,7 +118,10 @@ export const cases: Cases = {
   poissonQuantiles: prints('1', { varvals: '0.5' }),
 
   binomialTailProbabilities: prints('0.3125', { varvals: '1', size: 4 }),
-  geometricTailProbabilities: prints('0.25', { varvals: '1', a: 'FALSE' }),
+  geometricTailProbabilities: prints('0.25 The upper tail begins above each value', {
+    varvals: '1',
+    a: 'FALSE',
+  }),
   hypergeometricTailProbabilities: prints('0.9', { varvals: '2', m: 3, n: 2, k: 3 }),
   negativeBinomialTailProbabilities: prints('0.5', { varvals: '1', size: 2 }),
   poissonTailProbabilities: prints('0.7357589', { varvals: '1' }),
