@@ -114,8 +114,8 @@ export const cases: Cases = {
     },
     {
       data: 'ToothGrowth',
-      values: { target: 'len', formula: 'supp + dose' },
-      shows: 'Counted as amounts, not as groups: dose.',
+      values: { target: 'len', formula: 'dose', levene: true, compactly: true, plot1: true },
+      shows: ['Counted as amounts, not as groups: dose.', 'There are no groups to compare'],
     },
     {
       data: 'looms <- transform(warpbreaks, df = wool, half = seq_along(breaks) %% 2 == 0)',
