@@ -78,8 +78,8 @@ KivoCheckAmounts <- function(variables) {
 KivoCheckGroups <- function(variables) {
   many <- Filter(function(values) is.numeric(values) && dplyr::n_distinct(values, na.rm = TRUE) > 10, variables)
   if (length(many)) message(
-    "Each number makes a group of its own: ", toString(names(many)), ". Variables > Bin makes groups of ranges; regressions, ",
-    "such as Cox, Basic, take amounts as they are."
+    "Each number makes a group of its own: ", toString(names(many)), ". An amount belongs in a regression (for survival: Cox, ",
+    "Basic), or in ranges: Variables > Bin."
   )
 }
 

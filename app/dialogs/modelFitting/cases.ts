@@ -113,6 +113,11 @@ export const cases: Cases = {
   ],
   multiNomialLogistic: [
     {
+      data: 'mtcars',
+      values: { dependent: 'mpg', formula: 'wt' },
+      shows: 'Each number makes a group of its own: mpg.',
+    },
+    {
       data: 'iris',
       values: { dependent: 'Species', formula: 'Sepal.Width' },
       shows: [

@@ -1,7 +1,9 @@
 import {
+  columnsOf,
   compareLevels,
   defineDialog,
   formulaBuilder,
+  isScale,
   modelName,
   notesForScoring,
   r,
@@ -30,6 +32,9 @@ export const multiNomialLogistic = defineDialog({
 
   code: ({ modelname, dependent, formula, destination2 }, context) =>
     steps({
+      'Does the outcome hold groups?': isScale(dependent, context.columns)
+        ? [`KivoCheckGroups(${columnsOf(context.dataset, [dependent])})`]
+        : [],
       ...compareLevels(formula, context),
       'Fit the model': [
         `${modelname} <- ${rCall('nnet::multinom', `${dependent} ~ ${formula}`, {
