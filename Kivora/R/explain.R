@@ -110,6 +110,14 @@ explanations <- c(
     "Only the first six levels have a shape; the rows of the others are not in the chart. Tell them apart by color or",
     "in facets, or lump rare levels: Variables > Factor Levels."
   ),
+  "No observations remain after removing missing values" = paste(
+    "No subject has a value for each measurement. What makes groups of subjects, as their sex does, is a between-subjects",
+    "factor."
+  ),
+  "residual df = 0" = paste(
+    "The model has a coefficient for each row, which leaves nothing to test. That comes of factors with very many levels, such",
+    "as the numbers of people."
+  ),
   "More than one observation per design cell" =
     "Some subjects have several rows for the same measurement. The mean of these is taken.",
   "wrong model type for classification" = "This kind of model predicts numbers only.",
@@ -238,8 +246,8 @@ explanations <- c(
     "them, take a regression or an ANOVA."
   ),
   "in more than one between subjects condition" = paste(
-    "These numbers stand for subjects of several groups. Give each subject a number of its own, such as the group and the",
-    "number together."
+    "What differs between subjects is the same in all rows of each. If every group has counted its subjects from 1, give them",
+    "numbers of their own."
   ),
   "Heywood case|factor scores are probably incorrect" =
     "A factor explains more than all of an item, as happens with few rows or items that are alike. Don't rely on it.",

@@ -23,16 +23,20 @@ KivoDropLevels <- function(data, formula = NULL, weights = NULL) {
 
 #' Make sure of an outcome of two kinds
 #'
-#' Gives the data as they are. Of a factor with more levels, [glm()] would silently compare the first one with all others;
-#' this refuses it.
+#' Gives the data as they are. Of a factor with more levels, [glm()] would silently compare the first one with all others,
+#' and it would fit a single value, too; this refuses both.
 #' @param data a data frame
 #' @param outcome the name of the outcome
 #' @examples
 #' glm(am ~ wt, binomial, KivoTwoKinds(mtcars, "am"))
 KivoTwoKinds <- function(data, outcome) {
-  kinds <- data[[outcome]]
-  if (is.factor(kinds) && nlevels(droplevels(kinds)) > 2) {
-    stop(outcome, " has more than two levels. Recode it, or use Multinomial Logit or Ordinal Regression.", call. = FALSE)
+  values <- data[[outcome]]
+  kinds <- sort(unique(values))
+  if (is.factor(values) && length(kinds) > 2) {
+    named <- toString(c(utils::head(as.character(kinds), 5), if (length(kinds) > 5) "..."))
+    stop(outcome, " has more than two levels: ", named, ". Recode it, or use Multinomial Logit or Ordinal Regression.",
+         call. = FALSE)
   }
+  if (length(kinds) == 1) stop("All rows have the same ", outcome, ": ", kinds, ". There must be others, too.", call. = FALSE)
   data
 }

@@ -12,8 +12,8 @@ KivoTwoKinds(data, outcome)
 \item{outcome}{the name of the outcome}
 }
 \description{
-Gives the data as they are. Of a factor with more levels, \code{\link[=glm]{glm()}} would silently compare the first one with all others;
-this refuses it.
+Gives the data as they are. Of a factor with more levels, \code{\link[=glm]{glm()}} would silently compare the first one with all others,
+and it would fit a single value, too; this refuses both.
 }
 \examples{
 glm(am ~ wt, binomial, KivoTwoKinds(mtcars, "am"))

@@ -3,6 +3,7 @@ import {
   defineDialog,
   dstVariable,
   dstVariableList,
+  makesGroups,
   numeric,
   optionsVar,
   srcVariableList,
@@ -22,7 +23,7 @@ export const ANOVAOneWayTwoWay = defineDialog({
     target: dstVariable({ label: 'Target variable (numeric/scale)', filter: numeric, required: true }),
     dest: dstVariableList({
       label: 'Specify a maximum of 2 factor variables',
-      filter: 'Numeric|Logical|Ordinal|Nominal',
+      ...makesGroups,
       required: true,
       max_values: 2,
     }),

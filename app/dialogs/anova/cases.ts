@@ -194,6 +194,11 @@ export const cases: Cases = {
   ],
   repeatedMeasuresAnovaL: [
     {
+      data: 'walks <- data.frame(id = gl(8, 2), sex = gl(2, 8), week = gl(2, 1, 16), time = c(3, 5, 2, 6, 4, 7, 1, 8))',
+      values: { dependentVariable: 'time', subjectID: 'id', response: 'sex' },
+      fails: 'is a between-subjects factor',
+    },
+    {
       data: `${visits}\nvisits[nrow(visits) + 1, ] <- NA`,
       values: {
         dependentVariable: 'value',

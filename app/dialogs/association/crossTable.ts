@@ -12,6 +12,10 @@ import {
 } from '../base';
 
 const factors = 'Numeric|Ordinal|Nominal';
+const answers = {
+  filter: factors,
+  advice: 'Counts go into Weight. Where they fill several variables, first use Datasets > ReShape > Longer.',
+};
 
 interface Chosen {
   row: string[];
@@ -42,8 +46,8 @@ export const crossTable = ({ id, name, icon, longTable: [heading, label], write,
 
     left: { content_var: srcVariableList({ action: 'move' }) },
     right: {
-      row: dstVariableList({ label: 'Row Variable', filter: factors, required: true }),
-      column: dstVariableList({ label: 'Column Variable', filter: factors, required: true }),
+      row: dstVariableList({ label: 'Row Variable', ...answers, required: true }),
+      column: dstVariableList({ label: 'Column Variable', ...answers, required: true }),
       layer: dstVariableList({ label: 'Layer Variable(s)', filter: `${factors}|Scale` }),
       weight: dstVariable({ label: 'Weight (one)', filter: numeric }),
     },

@@ -15,6 +15,12 @@ export const withoutDates = 'String|Numeric|Logical|Ordinal|Nominal|Scale';
 /** For a list that takes numbers only. */
 export const numeric = 'Numeric|Scale';
 
+/** For a place that takes a variable which makes groups. */
+export const makesGroups = {
+  filter: 'Numeric|Logical|Ordinal|Nominal',
+  advice: 'Where each group has a variable of its own, first use Datasets > ReShape > Longer.',
+};
+
 /** Do the values of the variable have places on a scale? All others are names of groups. */
 export const isScale = (variable: string, columns: ColumnProperties[]) =>
   ['scale', 'date'].includes(measuresOf(columns).get(variable) ?? '');

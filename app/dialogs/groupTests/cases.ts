@@ -110,6 +110,11 @@ export const cases: Cases = {
       shows: ['1 10 0.3500', '2 10 1.7500', '25.5000 0.0693', 'The p-value is approximate.'],
     },
     {
+      data: 'rats <- data.frame(treated = 11:15, control = 13:17)',
+      values: { tvarbox1: 'treated', tvarbox2: 'control' },
+      fails: 'ReShape > Longer',
+    },
+    {
       // In a large unit, the estimate has the same digits.
       data: 'sleep <- transform(datasets::sleep, extra = extra / 1e4)',
       values: { tvarbox1: 'extra', tvarbox2: 'group', gpbox1: 'exact = FALSE, correct = TRUE' },

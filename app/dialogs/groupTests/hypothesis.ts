@@ -21,6 +21,3 @@ export const nullValue = (label: string) =>
 
 /** How sure the interval is. Without a value, R takes its own, which is the same. */
 export const confidence = (label: string) => inputSpinner({ label, min: 0, max: 1, step: 0.01, value: 0.95 });
-
-/** For a variable that makes groups. */
-export const groups = 'Numeric|Logical|Ordinal|Nominal';

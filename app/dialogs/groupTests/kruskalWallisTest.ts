@@ -5,6 +5,7 @@ import {
   dstVariable,
   inputSpinner,
   labelVar,
+  makesGroups,
   numeric,
   r,
   radioButton,
@@ -13,7 +14,6 @@ import {
   when,
 } from '../base';
 import { aboutShape, describeGroups, distribution, sameDraws, showTable } from '../base/results';
-import { groups } from './hypothesis';
 
 const statistics = { TargetVariable: '"%"', ...distribution };
 
@@ -26,7 +26,7 @@ export const kruskalWallisTest = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1: dstVariable({ label: 'Response variable', filter: numeric, required: true }),
-    tvarbox2: dstVariable({ label: 'Factor variable', filter: groups, required: true }),
+    tvarbox2: dstVariable({ label: 'Factor variable', ...makesGroups, required: true }),
     label1: labelVar({ label: 'Estimation method', h: 6 }),
     default: radioButton({ no: 'testmethodbox', label: 'Asymptotic', value: '0', state: 'checked' }),
     normal: radioButton({

@@ -1,5 +1,4 @@
-import { defineDialog, dstVariable, rCall, rString, srcVariableList } from '../base';
-import { groups } from './hypothesis';
+import { defineDialog, dstVariable, makesGroups, rCall, rString, srcVariableList } from '../base';
 import { continuityCorrection, hypotheses, proportionHelp } from './proportion';
 
 export const proportionIndependentSamples = defineDialog({
@@ -10,10 +9,10 @@ export const proportionIndependentSamples = defineDialog({
 
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
-    tvarbox1: dstVariable({ label: 'GroupBy, specify a factor variable', filter: groups, required: true }),
+    tvarbox1: dstVariable({ label: 'GroupBy, specify a factor variable', ...makesGroups, required: true }),
     response: dstVariable({
       label: 'Response variable, factor variable with 2 levels only',
-      filter: groups,
+      ...makesGroups,
       required: true,
     }),
     ...hypotheses,

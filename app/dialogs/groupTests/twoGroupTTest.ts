@@ -1,5 +1,13 @@
-import { defineDialog, dstVariable, dstVariableList, numeric, rString, srcVariableList } from '../base';
-import { alternative, confidence, groups } from './hypothesis';
+import {
+  defineDialog,
+  dstVariable,
+  dstVariableList,
+  makesGroups,
+  numeric,
+  rString,
+  srcVariableList,
+} from '../base';
+import { alternative, confidence } from './hypothesis';
 import { effectSizeArguments, effectSizesOfTwo, missingValues } from './tTestOptions';
 
 interface Own {
@@ -21,7 +29,7 @@ export const twoGroupTTest = ({ id, name, icon, test }: Own) =>
     left: { content_var: srcVariableList({ action: 'move' }) },
     right: {
       Target: dstVariableList({ label: 'Select variables', filter: numeric, required: true }),
-      Target2: dstVariable({ label: 'Factor variable with 2 levels', filter: groups, required: true }),
+      Target2: dstVariable({ label: 'Factor variable with 2 levels', ...makesGroups, required: true }),
       ...alternative('Alternative hypothesis', {
         twosided: 'group1 != group2',
         greater: 'group1 > group2',

@@ -1,6 +1,6 @@
-import { defineDialog, dstVariable, numeric, r, rCall, rString, srcVariableList } from '../base';
+import { defineDialog, dstVariable, makesGroups, numeric, r, rCall, rString, srcVariableList } from '../base';
 import { showTable } from '../base/results';
-import { alternative, confidence, groups } from './hypothesis';
+import { alternative, confidence } from './hypothesis';
 import { variances } from './variances';
 
 export const varianceTest2Samples = defineDialog({
@@ -12,7 +12,7 @@ export const varianceTest2Samples = defineDialog({
   left: { content_var: srcVariableList({ action: 'move' }) },
   right: {
     tvarbox1: dstVariable({ label: 'Response variable', filter: numeric, required: true }),
-    tvarbox2: dstVariable({ label: 'Factor variable, with only two levels', filter: groups, required: true }),
+    tvarbox2: dstVariable({ label: 'Factor variable, with only two levels', ...makesGroups, required: true }),
     ...alternative('Alternative hypothesis', {
       test1: 'Difference != 0',
       test2: 'Difference > 0',

@@ -97,7 +97,16 @@ export const cases: Cases = {
       values: { dependent: 'glad', formula: 'Infl + Type + Cont', destination2: 'people' },
       shows: ['InflMedium 0.5362', 'Type 3 38661'],
     },
-    { data: cars, values: { dependent: 'cyl', formula: 'wt' }, fails: 'cyl has more than two levels' },
+    {
+      data: 'ill <- data.frame(ill = factor(rep("yes", 8), c("no", "yes")), age = 1:8)',
+      values: { dependent: 'ill', formula: 'age' },
+      fails: 'All rows have the same ill: yes',
+    },
+    {
+      data: cars,
+      values: { dependent: 'cyl', formula: 'wt' },
+      fails: 'cyl has more than two levels: 4, 6, 8',
+    },
     {
       data: 'cars <- subset(transform(mtcars, cyl = factor(cyl), wt = ifelse(wt > 5.3, NA, wt)), cyl != 4)',
       values: { dependent: 'cyl', formula: 'wt' },
