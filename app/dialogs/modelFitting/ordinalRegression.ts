@@ -19,19 +19,14 @@ import {
   withUsedLevels,
 } from '../base';
 import { measuresOf } from '../base/formulaTerms';
+import { areAlphabetical } from '../base/naturalOrder';
 import { showTable, steps } from '../base/results';
 import { showEquations, weightsVariable } from './regression';
 
-const alphabetical = new Intl.Collator('en');
-const natural = new Intl.Collator('en', { numeric: true });
-
-/** Refuses answers in words that nobody has put in order: R has sorted them by the alphabet. Effects would turn round. */
+/** Refuses answers in words that nobody has put in order: by that of the alphabet, effects would turn round. */
 function checkOrder(variable: string, columns: ColumnProperties[]) {
   const levels = levelsOf(variable, columns);
-  const isSorted = ({ compare }: Intl.Collator) =>
-    levels.every((level, at) => at === 0 || compare(levels[at - 1] as string, level) < 0);
-  const areNumbered = levels.every((level) => /^\d/.test(level)) && isSorted(natural);
-  if (measuresOf(columns).get(variable) === 'ordinal' || areNumbered || !isSorted(alphabetical)) return;
+  if (measuresOf(columns).get(variable) === 'ordinal' || !areAlphabetical(levels)) return;
   throw new CannotRun(
     'Order of the levels',
     `The levels of ${variable} stand in the order of the alphabet. To put them in their own, open Variables > Compute, and enter them from the lowest to the highest:
