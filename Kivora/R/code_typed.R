@@ -46,7 +46,7 @@ read_typed <- function(code, about) {
     ifelse = read_choice(code, about),
     isTRUE = call("%in%", code[[2]], TRUE),
     as.numeric = , as.integer = read_number(code, about),
-    `-` = read_span(code, about),
+    `+` = , `-` = read_span(code, about),
     as.Date = read_date(code),
     code
   )
@@ -87,7 +87,13 @@ read_span <- function(code, about) {
   if (length(code) < 3) return(code)
   code[-1] <- as_days(as.list(code)[-1], about)
   times <- lapply(as.list(code)[-1], value_of, about)
-  if (!all(vapply(times, inherits, NA, "POSIXct"))) return(code)
+  is_time <- vapply(times, inherits, NA, "POSIXct")
+  added <- if (any(is_time)) as.list(code)[-1][!is_time]
+  # Who writes 3600 means an hour.
+  if (length(added) && is.numeric(added[[1]]) && added[[1]] %% 3600 != 0) {
+    can_not_mean("A number counts as seconds here. For days, write ", added[[1]], " * 86400.")
+  }
+  if (!all(is_time) || !is_call_of(code, "-")) return(code)
   call("difftime", code[[2]], code[[3]], units = units(times[[1]] - times[[2]]))
 }
 
@@ -101,9 +107,10 @@ as_days <- function(parts, about) {
 # ifelse() takes a condition on the whole variable for one on the first row alone, and makes codes of levels and dates.
 read_choice <- function(code, about) {
   if (length(code) != 4) return(code)
-  if (nrow(about$some) > 1 && length(value_of(code[[2]], about)) == 1) code[[2]] <- call("rep_len", code[[2]], quote(n()))
   branches <- as.list(code)[3:4]
   values <- lapply(branches, value_of, about)
+  is_single <- length(value_of(code[[2]], about)) == 1 && any(lengths(values) > 1)
+  if (is_single) code[[2]] <- call("rep_len", code[[2]], quote(n()))
   is_missing <- vapply(values, function(values) is.logical(values) && all(is.na(values)), NA)
   is_time <- vapply(values, inherits, NA, c("Date", "POSIXct", "hms"))
   if (any(is_time) && all(is_time | is_missing) && length(unique(lapply(values[is_time], class))) == 1) {

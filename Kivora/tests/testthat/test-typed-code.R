@@ -28,7 +28,7 @@ test_that("typed code is written as it is meant", {
     "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
-    "ifelse(mean(age) > 40, 1, 0)" = "ifelse(rep_len(mean(age) > 40, n()), 1, 0)",
+    "ifelse(mean(age) > 40, age, 0)" = "ifelse(rep_len(mean(age) > 40, n()), as.vector(age), 0)",
     "ifelse(isTRUE(paid), sex, NA)" = "ifelse(paid %in% TRUE, as.vector(sex), NA)",
     "ifelse(paid, born + 7, ifelse(sex == 'f', born, NA))" =
       "dplyr::if_else(paid, born + 7, dplyr::if_else(sex == \"f\", born, as.Date(NA)))",
@@ -52,6 +52,7 @@ test_that("what can't be meant is refused with the reason", {
     "as.Date('31/12/2024') - born" = "like 2024-12-31",
     "begin > 8" = "times of day",
     "left - came > 7" = "difftime(left, came, units = \"days\")",
+    "left + 14" = "For days, write 14 * 86400",
     "town == Kiel" = "There is no variable \"Kiel\"",
     "dplyr::filter(town = 'Bonn')" = "type the sign twice"
   )
@@ -63,6 +64,6 @@ test_that("what R takes as people do stays as it was typed", {
     "age>30&town=='Bonn'", "sex %in% c('F', 'f', 'M', 'm')", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
     "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age) | !paid", "abs(age - 30) < 5 # about 30",
     "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
-    "str_detect(town, '^B')", "age - 2 - 1", "age >", "n() * 100000"
+    "str_detect(town, '^B')", "age - 2 - 1", "left + 3600", "age >", "n() * 100000"
   )) expect_identical(typed_about(code), code)
 })
