@@ -94,7 +94,9 @@ some_of <- function(count, most = 200) unique(round(seq(1, count, length.out = m
 
 # `before` are the columns that had the name, `alike` those with the label that R has handed on.
 describe_column <- function(column, before, alike, is_computed) {
-  has_lost <- function(origin) is_described(origin$column) && identical(class(origin$column), class(column))
+  # Groups that have got an order are still the same.
+  kind <- function(column) setdiff(class(column), "ordered")
+  has_lost <- function(origin) is_described(origin$column) && identical(kind(origin$column), kind(column))
   from <- if (is_described(column)) column else Filter(has_lost, before)[1][[1]]$column
   codes <- codes_in(from)
   has_codes <- function(origin) identical(codes_in(origin$column), codes)

@@ -29,6 +29,7 @@ test_that("what is known of a column goes with it into every dataset that code m
     list(function(data) rbind(data, data), twice(1:6)),
     list(function(data) dplyr::bind_rows(data, data), twice(1:6)),
     list(function(data) dplyr::mutate(data, ward = droplevels(ward)), 1:6),
+    list(function(data) dplyr::mutate(data, ward = factor(ward, levels(ward), ordered = TRUE)), 1:6),
     list(function(data) dplyr::select(dplyr::filter(data, id != 4), -id, id), 2:6)
   )
   for (case in cases) {
