@@ -46,7 +46,9 @@ new_codes <- function(levels, taken, missing) {
   groups <- c(0, taken[!is.na(taken) & !is_declared(taken, missing)])
   steps <- seq_len(length(levels) + length(taken) + 3)
   next_ones <- c(max(groups) + steps, min(groups) - steps)
-  replace(codes, !is_own, next_ones[is_free(next_ones)][seq_len(sum(!is_own))])
+  codes[!is_own] <- next_ones[is_free(next_ones)][seq_len(sum(!is_own))]
+  # They take half the room in files of Stata.
+  if (all(abs(codes) < 2^31)) as.integer(codes) else codes
 }
 
 # The texts of values, as far as they are codes those that they stand for.
