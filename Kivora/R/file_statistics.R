@@ -1,9 +1,9 @@
 # What the files of SPSS, Stata and SAS have in common.
 
-# In these files a text is never missing, only empty.
+# In these files a text is never missing, only empty. Next month's file may be the first with such a one.
 read_statistics <- function(reader, file, encoding = NULL) {
   opened <- read_with(reader, file, encoding = encoding)
-  if ("" %in% texts_in(opened$data)) mend_with(opened, "KivoEmptyToMissing") else opened
+  if (any(vapply(opened$data, is.character, NA))) mend_with(opened, "KivoEmptyToMissing") else opened
 }
 
 #' @rdname KivoJoinThousands
