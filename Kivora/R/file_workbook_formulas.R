@@ -19,22 +19,15 @@ tell_formulas <- function(book, sheet) {
 results_stay <- "The sheet has formulas. Their results stay as they are when you change other cells here."
 
 # Results that may be others now that cells have `changed` are left out, so that nobody takes them for right, and the next
-# spreadsheet program calculates them.
-renew_formulas <- function(sheet, changed, folder, parts) {
-  related <- related_parts(folder, parts$workbook)
-  if (has_tag(sheet, "f")) forget_order(folder, parts$workbook, related)
+# spreadsheet program calculates them. (Workbooks of several sheets are never written back.)
+renew_formulas <- function(sheet, changed, folder, workbook) {
+  forget_order(folder, workbook)
   old <- sheet$rows$row %in% rows_to_renew(sheet, changed)
-  sheet$rows$text[old] <- without_results(sheet$rows$text[old])
-  others <- Filter(function(part) {
-    grepl("<(\\w+:)?f\\b[^>]*>[^<]*!", part_text(folder, part), perl = TRUE)
-  }, setdiff(related$path[related$kind == "worksheet"], parts$sheet))
-  for (part in others) change_part(without_results(part_text(folder, part)), folder, part)
-  if (any(old) || length(others)) calculate_first(folder, parts$workbook)
+  if (!any(old)) return(sheet)
+  calculate_first(folder, workbook)
+  result <- gsub("_", sheet$prefix, "(<_f\\b[^>]*(?:/>|>[^<]*</_f>))\\s*<_v>[^<]*</_v>", fixed = TRUE)
+  sheet$rows$text[old] <- gsub(result, "\\1", sheet$rows$text[old], perl = TRUE)
   sheet
-}
-
-without_results <- function(xml) {
-  gsub("(<(\\w+:)?f\\b[^>]*(?:/>|>[^<]*</(?:\\w+:)?f>))\\s*<(\\w+:)?v>[^<]*</(\\w+:)?v>", "\\1", xml, perl = TRUE)
 }
 
 # Where formulas use these cells, that concerns the rows of the cells, and all that look at more than their own row.
@@ -46,14 +39,13 @@ rows_to_renew <- function(sheet, changed) {
   columns <- unique(gsub("\\d|[\\w.]+\\(", "", texts, perl = TRUE))
   # Areas and names may take in any column.
   is_used <- function(letters) any(grepl(paste0("[:[a-z]|[A-Z]{4}|\\b", letters, "\\b"), columns, perl = TRUE))
-  letters <- unique(column_letters[changed$column])
-  changed <- changed[column_letters[changed$column] %in% letters[vapply(letters, is_used, NA)], ]
+  letters <- column_letters[changed$column]
+  changed <- changed[letters %in% Filter(is_used, unique(letters)), ]
   if (!nrow(changed)) return()
 
   near <- c(
     cell = "\\$?[A-Z]{1,3}\\1\\b", field = "\\w+\\[\\[#This Row\\][^]]*\\]\\]", text = "\"[^\"]*\"",
-    "other sheet" = "('[^']*'|[\\w.]+)![$A-Z0-9:]+", "function" = "(?!OFFSET|INDIRECT)[\\w.]+\\(", value = "TRUE|FALSE",
-    sign = "[^A-Za-z\"]"
+    "function" = "(?!OFFSET|INDIRECT)[\\w.]+\\(", value = "TRUE|FALSE", sign = "[^A-Za-z\"]"
   )
   is_far <- !grepl(paste0("^(\\d+) (", paste(near, collapse = "|"), ")*+$"), paste(as.integer(row), texts), perl = TRUE)
   # Filled down, a formula is written once.
@@ -70,7 +62,8 @@ calculate_first <- function(folder, workbook) {
 }
 
 # The list of the order in which they were calculated must not name cells that have a formula no more.
-forget_order <- function(folder, workbook, parts) {
+forget_order <- function(folder, workbook) {
+  parts <- related_parts(folder, workbook)
   if (!"calcChain" %in% parts$kind) return()
   unlink(file.path(folder, parts$path[parts$kind == "calcChain"]))
   for (part in c("[Content_Types].xml", relations_of(workbook))) {

@@ -51,7 +51,7 @@ change_workbook <- function(folder, parts, start, old, new, headers) {
   cells$column <- cells$column + start$column - 1
 
   sheet <- split_sheet(part_text(folder, parts$sheet))
-  if (any(is_known) || nrow(old) != nrow(new)) sheet <- renew_formulas(sheet, cells[is_known, ], folder, parts)
+  if (has_tag(sheet, "f")) sheet <- renew_formulas(sheet, cells[is_known, ], folder, parts$workbook)
   if (!identical(dim(old), dim(new))) sheet$before <- sub("<(\\w+:)?dimension\\b[^>]*>", "", sheet$before)
   sheet <- move_lines(sheet, start, dim(old), changes, cells$row)
   check_merged(sheet, cells)
