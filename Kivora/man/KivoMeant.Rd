@@ -4,12 +4,14 @@
 \alias{KivoMeant}
 \title{Read typed code as it is meant}
 \usage{
-KivoMeant(code, dataset)
+KivoMeant(code, dataset, new = NULL)
 }
 \arguments{
 \item{code}{R code over the variables}
 
 \item{dataset}{the name of the dataset}
+
+\item{new}{the variable that the dialog makes, which the code may name}
 }
 \value{
 The code, changed only where R would take it otherwise than people do. If it can't be meant, the reason follows.

@@ -29,9 +29,9 @@ take_printed <- function() {
   end <- capture$taken <- file.size(capture$file)
   printed <- file(capture$file, "rb")
   on.exit(close(printed))
-  text <- read_text(printed, start, min(end, start + longest_text + last_words))
+  text <- read_printed(printed, start, min(end, start + longest_text + last_words))
   if (end - start > longest_text + last_words) {
-    text <- paste0(text, if (nzchar(text)) "\n", read_text(printed, end - last_words, end))
+    text <- paste0(text, if (nzchar(text)) "\n", read_printed(printed, end - last_words, end))
   }
   # Of a loop that prints without end, the file would fill the disk.
   if (end > 5e7) {
@@ -41,7 +41,7 @@ take_printed <- function() {
   text
 }
 
-read_text <- function(printed, from, to) {
+read_printed <- function(printed, from, to) {
   seek(printed, from)
   bytes <- readBin(printed, "raw", to - from)
   text <- iconv(rawToChar(bytes[bytes != 0]), "UTF-8", "UTF-8", sub = "byte")

@@ -8,7 +8,7 @@ typed_about <- function(...) {
     came = as.POSIXct(c("2024-03-12 10:00", "2024-03-13", NA), tz = "UTC"),
     left = as.POSIXct(c("2024-03-12 14:00", "2024-03-13 09:00", NA), tz = "UTC")
   ))
-  KivoMeant(..., dataset = "people")
+  KivoMeant(..., dataset = "people", new = "older")
 }
 
 test_that("typed code is written as it is meant", {
@@ -64,6 +64,6 @@ test_that("what R takes as people do stays as it was typed", {
     "age>30&town=='Bonn'", "sex %in% c('F', 'f', 'M', 'm')", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
     "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age) | !paid", "abs(age - 30) < 5 # about 30",
     "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
-    "str_detect(town, '^B')", "age - 2 - 1", "left + 3600", "age >", "n() * 100000"
+    "str_detect(town, '^B')", "age - 2 - 1", "left + 3600", "ifelse(is.na(older), 1, older + 1)", "age >", "n() * 100000"
   )) expect_identical(typed_about(code), code)
 })

@@ -8,6 +8,7 @@ import { themeRsyntax } from '../../window/settings/current';
 import { baseModal, type Command, neededDataset } from './baseModal';
 import { construct, typedIn, valuesOf, writeCode } from './construct';
 import { CannotRun, type Context, type Definition, type Made } from './define';
+import { rCall } from './rCode';
 
 /** What a dialog's code asks of the window, found when it asks. */
 const context: Context = {
@@ -34,10 +35,12 @@ async function askR(cmd: string): Promise<string[]> {
 
 const namesOf = async (names: Made['variables'] = []) => (Array.isArray(names) ? names : askR(names));
 
-/** What people have typed, as R understands it with these data. */
-async function asMeant(typed: string) {
+/** What people have typed, as R understands it with these data, and with the variables that the dialog makes. */
+async function asMeant(typed: string, made: string[]) {
   if (!typed) return typed;
-  const [code = typed, reason] = await askR(`KivoMeant(${rString(typed)}, ${rString(context.dataset)})`);
+  const [code = typed, reason] = await askR(
+    rCall('KivoMeant', rString(typed), rString(context.dataset), ...made.map((name) => rString(name))),
+  );
   if (reason) throw new CannotRun('What you have typed', reason);
   return code;
 }
@@ -64,10 +67,17 @@ export class definedModal extends baseModal {
     return valuesOf(this.objects, (control) => control.given);
   }
 
+  private get newVariables() {
+    const boxes = Object.values(this.objects).filter(
+      ({ el: { options } }) => 'overwrite' in options && options.overwrite === 'variable',
+    );
+    return boxes.map(({ el }) => String(el.given));
+  }
+
   override async prepareExecution(): Promise<Command[]> {
     const { definition, values } = this;
     await definition.before?.(values as never);
-    const typed = await asMeant(typedIn(definition, values, context));
+    const typed = await asMeant(typedIn(definition, values, context), this.newVariables);
     return writeCode(definition, values, context, typed).map((cmd) => ({ cmd, cgid: newCommandGroup() }));
   }
 
