@@ -88,10 +88,11 @@ find_odd_texts <- function(column) {
 # several columns, or most variables have no name, and a row below is fuller.
 find_header_row <- function(data, odd) {
   is_named <- !grepl("^(V\\d+)?$", names(data))
-  has_gap <- any(is_named) && !all(is_named)
+  # Above the names of rows there is none.
+  has_gap <- any(is_named) && !all(is_named[-1])
   above <- Filter(function(column) column$is_above, odd)
   row <- max(0, unlist(lapply(above, `[[`, "rows")))
-  has_value <- function(column) is.numeric(column) && !is.na(column[row])
+  has_value <- function(column) !is.character(column) && !is.factor(column) && !is.na(column[row])
   if (length(above) > 0 && length(above) + has_gap > 1 && !any(vapply(data, has_value, NA))) return(row)
   if (!has_gap || mean(is_named) >= 0.5 || !nrow(data)) return(0)
   filled <- Reduce(`+`, lapply(utils::head(data, 20), Negate(is.na)))

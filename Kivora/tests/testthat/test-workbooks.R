@@ -201,7 +201,7 @@ test_that("titles and further headers in place of data are pointed out", {
     day = list(list("Hall 3", NA, "day", "Mon"), list(NA, NA, "heat", "hot"), list(NA, NA, "noise", "loud")),
     month = list(list("Sales 2024", "month", "May", "June", "July"), list(NA, "sum", 1, 2, 3)),
     kg = list(list("id", NA, 1, 2, 3), list("weight", "kg", 70, 80, 90), list("height", "cm", 170, 180, 190)),
-    none = list(list("name", "Ann", "Bob", "Eve"), list("pay", "none", 5, 6))
+    none = list(list(NA, "Ann", "Bob", "Eve"), list("pay", "none", 5, 6))
   )
   for (text in names(tables)) {
     said <- testthat::capture_messages(KivoFindTypes(KivoJoinCells(tibble::as_tibble(tables[[text]], .name_repair = "minimal"))))
