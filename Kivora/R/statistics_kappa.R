@@ -24,7 +24,7 @@ KivoKappa <- function(ratings, weights = "Equal-Spacing", conf.level = 0.95) {
     c("Unweighted", paste0("Weighted (", weights, ")")), c("Kappa", "Std Err", "Lower", "Upper")
   )
   with_note(found, c(
-    table_of_counts_note(counts), tell_alike(rownames(counts)) %||% KivoOrderNote(counts), KivoLongNote(ratings)
+    table_of_counts_note(counts), alike_note(rownames(counts)) %||% KivoOrderNote(counts), KivoLongNote(ratings)
   ))
 }
 

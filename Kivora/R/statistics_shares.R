@@ -54,13 +54,6 @@ test_of_other_note <- function(found, other) {
   )
 }
 
-# A table of counts has a row for each combination, however many cases that stands for.
-table_of_counts_note <- function(counts, remedy = "first take Datasets > Expand") {
-  if (length(counts) && all(counts == counts[1]) && (counts[1] == 1 || length(counts) > 3)) {
-    paste0("All occur in as many rows. If a variable says how many cases each row stands for, ", remedy, ".")
-  }
-}
-
 #' Compare counts with those to expect
 #'
 #' Tests for each variable, by the chi-squared test, whether its values occur as often as expected.

@@ -46,14 +46,15 @@ KivoCheckTimes <- function(time, event = NULL) {
 #' library(survival)
 #' KivoSurvivalSummary(sex ~ Surv(time, status), lung)
 KivoSurvivalSummary <- function(formula, data, statistics = c("N", "Nmiss", "Nevents", "medSurv", "medTime")) {
+  by <- if (length(formula) == 3) all.vars(formula[[2]])
+  note <- KivoGroupNote(data[by])
   # The package refuses a group called "test", and takes one called "Total" for all rows.
-  for (by in if (length(formula) == 3) all.vars(formula[[2]])) {
-    groups <- factor(data[[by]])
-    KivoCheckGroups(data[by])
-    data[[by]] <- factor(groups, labels = paste0(levels(groups), " "))
+  for (name in by) {
+    groups <- factor(data[[name]])
+    data[[name]] <- factor(groups, labels = paste0(levels(groups), " "))
   }
   found <- as.data.frame(summary(arsenal::tableby(formula, data, surv.stats = statistics), text = TRUE))
-  setNames(found, sub("  (N=", " (N=", names(found), fixed = TRUE))
+  with_note(setNames(found, sub("  (N=", " (N=", names(found), fixed = TRUE)), note)
 }
 
 #' Do survival curves differ?

@@ -156,11 +156,8 @@ export const BlandAltman = defineDialog({
       ${showTable(
         'KivoLimits$lines',
         about,
-        rCall(
-          'c',
-          rowsUsed('nrow(KivoLimits$points)', dataset),
-          `KivoLongNote(${columnsOf(dataset, [Group1, Group2])})`,
-        ),
+        rowsUsed('nrow(KivoLimits$points)', dataset),
+        `KivoLongNote(${columnsOf(dataset, [Group1, Group2])})`,
       )}
       ${showTable(
         'KivoLimits$CI.lines',

@@ -5,9 +5,9 @@ import {
   dstVariable,
   numeric,
   r,
-  rCall,
   rString,
   srcVariableList,
+  when,
   withoutDates,
 } from '../base';
 import { rowsUsed, showTable, steps } from '../base/results';
@@ -40,8 +40,6 @@ export const ANCOVA = defineDialog({
     const factor = groupsOf(tvarbox2, columns);
     const title = `Scatter plot of the response variable ${response} against the covariate variable ${covariate}`;
     return steps({
-      'Does the factor make groups?':
-        factor === tvarbox2 ? [] : [`KivoCheckGroups(${columnsOf(dataset, [tvarbox2])})`],
       'With an interaction, each group has a slope of its own. Do the slopes differ?': [
         showTable(
           anovaTable(`lm(${response} ~ ${factor} * ${covariate}, data = ${dataset})`),
@@ -54,7 +52,9 @@ export const ANCOVA = defineDialog({
         showTable(
           anovaTable('KivoModel'),
           `ANCOVA table assuming homogeneity of slopes ${covariate}`,
-          rCall('c', rowsUsed('nobs(KivoModel)', dataset), aboutTypeII),
+          rowsUsed('nobs(KivoModel)', dataset),
+          aboutTypeII,
+          when(factor !== tvarbox2, `KivoGroupNote(${columnsOf(dataset, [tvarbox2])})`),
         ),
       ],
       'The lines should have the same slope.': chk3

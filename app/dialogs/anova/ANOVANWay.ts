@@ -1,6 +1,6 @@
 import {
+  amountNote,
   type Context,
-  checkAmounts,
   defineDialog,
   dstVariable,
   formulaBuilder,
@@ -10,7 +10,6 @@ import {
   srcVariableList,
 } from '../base';
 import { listOfAllNWayInteractions, measuresOf, readFormula } from '../base/formulaTerms';
-import { steps } from '../base/results';
 import { plotMeans } from './contrasts';
 import { effectSizeOptions, effectSizes } from './effectSizes';
 import { analyse, modelOptions, postHocOptions } from './factorial';
@@ -76,11 +75,10 @@ export const ANOVANWay = defineDialog({
       target,
       formula: formula.trim(),
       groups: terms.interactions.map((term) => term.split(':')),
+      note: amountNote(formula, context),
       plot: interactionPlot(options, target),
     });
-    return [steps(checkAmounts(formula, context)), analysis, effectSizes(options)]
-      .filter(Boolean)
-      .join('\n\n');
+    return `${analysis}\n\n${effectSizes(options)}`;
   },
 
   help: {

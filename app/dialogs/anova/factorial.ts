@@ -44,6 +44,8 @@ interface Analysis {
   formula: string;
   /** Groups to describe beside those of each factor. */
   groups: string[][];
+  /** R text of a note below the table of the model's terms. */
+  note?: string;
   /** The R call of an interaction plot. */
   plot?: string;
   type: string;
@@ -86,6 +88,7 @@ export function analyse(analysis: Analysis): string {
         anovaTable('MultiAnova', type),
         `ANOVA table with type ${type} sum of squares for ${target} by ${formula}`,
         rowsUsed('nobs(MultiAnova)', dataset),
+        analysis.note ?? '',
       ),
     ],
     'Estimated marginal means': terms.length

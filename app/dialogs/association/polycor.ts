@@ -15,7 +15,7 @@ import {
   ticked,
   when,
 } from '../base';
-import { completeRows, rowsUsed } from '../base/results';
+import { allOf, completeRows, rowsUsed } from '../base/results';
 
 const levels = 'Numeric|Logical|Ordinal|Nominal|Scale';
 
@@ -100,7 +100,7 @@ export const correlatePairs = (
     return r`
       ${estimate} %>%
         ${rCall('KivoFormatPolycor', heading)} %>%
-        ${rCall('KivoFormat', { perTableFooter: notes.length > 1 ? rCall('c', ...notes) : notes.join('') })}
+        ${rCall('KivoFormat', { perTableFooter: allOf(notes) })}
     `;
   }).join('\n\n');
 

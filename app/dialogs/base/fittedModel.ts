@@ -3,7 +3,7 @@ import { rString } from '../../shared/rText';
 import { comboBox, input, selectVar } from './controls';
 import type { Context } from './define';
 import { getFixedEffectsandCovariates, measuresOf } from './formulaTerms';
-import { columnsOf, quoted, r, rCall } from './rCode';
+import { columnsOf, quoted, r, rCall, when } from './rCode';
 
 /**
  * The name of the model, at first one that is free. An earlier model of that name is replaced without a question, but not
@@ -33,14 +33,10 @@ export const compareLevels = (terms: string, { columns }: Context) => ({
     : [],
 });
 
-/** The step that tells of numbers which may name groups, as only factors do in a model. */
-export const checkAmounts = (terms: string, { dataset, columns }: Context) => {
+/** R text of a note on numbers that may name groups, as only factors do in a model. */
+export const amountNote = (terms: string, { dataset, columns }: Context) => {
   const { covariates } = getFixedEffectsandCovariates(terms, measuresOf(columns));
-  return {
-    'Are all numbers amounts?': covariates.length
-      ? [`KivoCheckAmounts(${columnsOf(dataset, covariates)})`]
-      : [],
-  };
+  return when(covariates.length, `KivoAmountNote(${columnsOf(dataset, covariates)})`);
 };
 
 /** The step that makes sure of a model where R would go by the size of numbers. */

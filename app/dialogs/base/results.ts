@@ -1,13 +1,19 @@
 import { rString } from '../../shared/rText';
 import { columnsOf, r, rCall, when } from './rCode';
 
-/** R text that shows a result as a table, below a title where it does not bring its own, and above a `note`, as R text. */
-export function showTable(result: string, title = '', note = ''): string {
-  const named = { singleTableOutputHeader: title && rString(title), perTableFooter: note };
+/** R text that shows a result as a table, below a title where it does not bring its own, and above `notes`, as R texts. */
+export function showTable(result: string, title = '', ...notes: string[]): string {
+  const named = { singleTableOutputHeader: title && rString(title), perTableFooter: allOf(notes) };
   const call = rCall('KivoFormat', result, named);
   // A long call comes first; an object's name stays where it is.
   if (!call.includes('\n') || !/[(\n]/.test(result)) return call;
   return `${result} %>%\n  ${rCall('KivoFormat', named).replaceAll('\n', '\n  ')}`;
+}
+
+/** R text of all notes that there are. */
+export function allOf(notes: string[]) {
+  const present = notes.filter(Boolean);
+  return present.length > 1 ? rCall('c', ...present) : present.join('');
 }
 
 /** R text of a note that says how many of a dataset's rows a result rests on. */

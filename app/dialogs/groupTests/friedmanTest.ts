@@ -1,6 +1,5 @@
 import { columnsOf, defineDialog, dstVariableList, numeric, r, srcVariableList } from '../base';
-import { showTable } from '../base/results';
-import { aboutRows } from './pairs';
+import { completeRows, rowsUsed, showTable } from '../base/results';
 
 export const friedmanTest = defineDialog({
   id: 'friedmanTest',
@@ -19,10 +18,11 @@ export const friedmanTest = defineDialog({
   },
 
   code({ tvarbox1 }, { dataset }) {
-    const rows = `na.omit(${columnsOf(dataset, tvarbox1)})`;
+    const measurements = columnsOf(dataset, tvarbox1);
+    const rows = `na.omit(${measurements})`;
     return r`
       # Both look only at rows without missing values.
-      ${showTable(`sapply(${rows}, stats::median)`, 'Medians', aboutRows(dataset, tvarbox1))}
+      ${showTable(`sapply(${rows}, stats::median)`, 'Medians', rowsUsed(completeRows(dataset, tvarbox1), dataset), `KivoLongNote(${measurements})`)}
       ${showTable(`friedman.test(as.matrix(${rows}))`)}
     `;
   },

@@ -1,7 +1,6 @@
-import { defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
-import { showTable } from '../base/results';
+import { columnsOf, defineDialog, dstVariable, numeric, r, srcVariableList } from '../base';
+import { completeRows, rowsUsed, showTable } from '../base/results';
 import { alternative, confidence, nullValue } from './hypothesis';
-import { aboutRows } from './pairs';
 import { rankTest, testMethod, wilcoxonHelp } from './wilcoxonTest';
 
 export const pairedWilcoxon = defineDialog({
@@ -30,7 +29,8 @@ export const pairedWilcoxon = defineDialog({
       ${showTable(
         `c(Median_difference = median(${first} - ${second}, na.rm = TRUE))`,
         'Median Difference',
-        aboutRows(dataset, [tvarbox1, tvarbox2]),
+        rowsUsed(completeRows(dataset, [tvarbox1, tvarbox2]), dataset),
+        `KivoLongNote(${columnsOf(dataset, [tvarbox1, tvarbox2])})`,
       )}
 
       ${rankTest([first, second], how)}

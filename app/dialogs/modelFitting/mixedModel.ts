@@ -1,5 +1,5 @@
 /** The R text of the mixed models dialog. */
-import { type Context, checkAmounts, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
+import { amountNote, type Context, compareLevels, notesForScoring, r, rCall, refineModel } from '../base';
 import {
   getFixedEffectsandCovariates,
   isFactor,
@@ -39,7 +39,6 @@ export function writeMixedModel(values: MixedValues, context: Context): string {
   const formula = `${dependent} ~ ${fixed || '1'} + ${randomTerm(values, context)}`;
 
   return steps({
-    ...checkAmounts(fixed, context),
     ...compareLevels(fixed, context),
     'Fit the model': [
       `${model} <- ${rCall('lmerTest::lmer', formula, {
@@ -55,7 +54,7 @@ export function writeMixedModel(values: MixedValues, context: Context): string {
         ? r`
           local({
             table <- anova(${model})
-            KivoFormat(table, singleTableOutputHeader = "ANOVA Table")
+            ${showTable('table', 'ANOVA Table', amountNote(fixed, context))}
             ratio <- table$NumDF / table$DenDF * table$"F value"
             sizes <- setNames(ratio / (1 + ratio), rownames(table))
             KivoFormat(cbind(Value = sizes), singleTableOutputHeader = "Effect Sizes: Semi-partial R-squared")

@@ -10,6 +10,7 @@ import {
   rCall,
   refineModel,
   srcVariableList,
+  when,
   withUsedLevels,
 } from '../base';
 import { showTable, steps } from '../base/results';
@@ -32,9 +33,6 @@ export const multiNomialLogistic = defineDialog({
 
   code: ({ modelname, dependent, formula, destination2 }, context) =>
     steps({
-      'Does the outcome hold groups?': isScale(dependent, context.columns)
-        ? [`KivoCheckGroups(${columnsOf(context.dataset, [dependent])})`]
-        : [],
       ...compareLevels(formula, context),
       'Fit the model': [
         `${modelname} <- ${rCall('nnet::multinom', `${dependent} ~ ${formula}`, {
@@ -58,7 +56,14 @@ export const multiNomialLogistic = defineDialog({
           })`,
       ],
       'By what factor does each term change the odds against the first level?': [
-        showTable(`exp(coef(${modelname}))`, 'Exponentiated Coefficients'),
+        showTable(
+          `exp(coef(${modelname}))`,
+          'Exponentiated Coefficients',
+          when(
+            isScale(dependent, context.columns),
+            `KivoGroupNote(${columnsOf(context.dataset, [dependent])})`,
+          ),
+        ),
       ],
       '': [notesForScoring({ model: modelname, dataset: context.dataset, dependent })],
     }),
