@@ -15,12 +15,13 @@ read_comparison <- function(code, about) {
     can_not_mean("These are seconds, hours or days, as it happens. Say which you mean: ", days)
   }
   sign <- as.character(code[[1]])
+  column <- value_of(variable, about)
   if (sign %in% c("==", "!=")) {
     range <- typed_range(typed)
-    if (length(range)) return(negated(sign, bquote(.(variable) >= .(range[1]) & .(variable) <= .(range[2]))))
+    if (length(range) && holds_texts(column)) typed <- call(":", range[1], range[2])
+    else if (length(range)) return(negated(sign, bquote(.(variable) >= .(range[1]) & .(variable) <= .(range[2]))))
   }
   values <- value_of(typed, about)
-  column <- value_of(variable, about)
   # Of no value R says whether it equals NA, and empty cells hold no empty text.
   is_gap <- identical(values, NA) || identical(values, "") && !"" %in% column
   if (is_gap && sign %in% c("==", "!=")) return(negated(sign, call("is.na", variable)))
@@ -100,17 +101,14 @@ beside_numbers <- function(values, column, name) {
 beside_texts <- function(values, column, name, sign, about) {
   known <- if (is.logical(column)) c("TRUE", "FALSE") else known_texts(column)
   if (!length(known) || is.logical(column) && is.numeric(values)) return(values)
-  if (is.numeric(values)) {
-    codes <- codes_of(column)
-    # People know the answers to a survey by their codes, too.
-    if (is.numeric(codes) && !any(values %in% known) && all(values %in% codes)) values <- label_codes(values, codes)
-    else if (all(is.na(as_numbers(known)))) {
-      can_not_mean(name, " holds names, not numbers. Compare it with one of them, in quotes, such as \"", known[1], "\".")
-    }
-  }
+  if (!is.logical(column)) values <- as_answers(values, known, codes_of(column), name)
   if (sign %in% orders && !is.ordered(column)) {
     if (is.numeric(values)) can_not_mean(name, " holds texts. Right-click it in the Variables view and choose Make Numeric first.")
-    if (is.factor(column)) can_not_mean(name, " holds names, which have no order. Write == for each that you mean.")
+    if (is.factor(column)) can_not_mean(
+      name, " holds names, which have no order. ",
+      if (is.numeric(codes_of(column))) "For their codes, right-click it in the Variables view and choose Make Numeric first."
+      else "Write == for each that you mean."
+    )
   }
   # With other capitals or blanks, no row fits. Some name every spelling, as the next data may have another.
   plain <- function(texts) tolower(trimws(texts))
@@ -118,6 +116,18 @@ beside_texts <- function(values, column, name, sign, about) {
     alike <- known[plain(known) == plain(text)]
     if (length(alike) && !any(alike %in% about$texts)) can_not_mean(name, " has no \"", text, "\", but \"", alike[1], "\".")
     if (is.logical(column)) can_not_mean(name, " holds TRUE and FALSE.")
+  }
+  values
+}
+
+# People know the answers to a survey by their codes, too.
+as_answers <- function(values, known, codes, name) {
+  if (any(values %in% known)) return(values)
+  are_codes <- if (is.logical(values)) all(codes[known] %in% 0:1) else all(values %in% codes)
+  if (length(codes) && are_codes) return(label_codes(values, codes))
+  if (!is.character(values) && all(is.na(as_numbers(known)))) {
+    others <- if (is.logical(values)) "TRUE and FALSE" else "numbers"
+    can_not_mean(name, " holds names, not ", others, ". Compare it with one of them, in quotes, such as \"", known[1], "\".")
   }
   values
 }

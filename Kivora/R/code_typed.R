@@ -22,12 +22,22 @@ KivoMeant <- function(code, dataset, new = NULL) {
   # R has no dates without quotes. Texts and names are passed over.
   dated <- gsub("([\"'`]).*?\\1(*SKIP)(*FAIL)|\\b(\\d{4}-\\d\\d-\\d\\d)\\b", "as.Date(\"\\2\")", code, perl = TRUE)
   tryCatch({
-    typed <- str2lang(dated)
+    typed <- without_dataset(str2lang(dated), dataset)
     some <- data[some_of(nrow(data), 100), , drop = FALSE]
     meant <- read_typed(typed, list(data = data, some = some, texts = texts_of_code(typed)))
     if (identical(meant, typed)) dated else paste(deparse(meant, width.cutoff = 90), collapse = "\n")
-    # What can't be read or computed is for R to tell, when it runs.
-  }, no_meaning = function(problem) c(code, conditionMessage(problem)), error = function(error) code)
+  }, no_meaning = function(problem) c(code, conditionMessage(problem)), error = function(error) {
+    # R would look for the other one in the code that follows.
+    if (grepl("INCOMPLETE_STRING", conditionMessage(error))) c(code, "A quotation mark lacks the other one.")
+    # What else can't be read or computed is for R to tell, when it runs.
+    else code
+  })
+}
+
+# people$age is the age of the row, like age.
+without_dataset <- function(code, dataset) {
+  if (is_call_of(code, "$") && identical(code[[2]], as.name(dataset))) return(code[[3]])
+  if (is.call(code)) as.call(lapply(as.list(code), without_dataset, dataset)) else code
 }
 
 can_not_mean <- function(...) stop(errorCondition(paste0(...), class = "no_meaning"))
@@ -42,10 +52,13 @@ read_typed <- function(code, about) {
   if (deparse1(code[[1]]) %in% c("ifelse", "dplyr::filter") && any(named %in% names(about$data))) {
     can_not_mean("To compare, type the sign twice: town == \"Bonn\".")
   }
+  # R asks `if` about the first row alone.
+  if (is_call_of(code, "if")) code <- as.call(c(quote(ifelse), as.list(code)[-1], if (length(code) == 3) NA))
   code[-1] <- lapply(as.list(code)[-1], read_typed, about)
   if (!is.symbol(code[[1]])) return(code)
   switch(as.character(code[[1]]),
     ifelse = read_choice(code, about),
+    mean = , median = , sd = , var = , sum = , min = , max = , quantile = , rowMeans = , rowSums = read_summary(code, about),
     isTRUE = call("%in%", code[[2]], TRUE),
     as.numeric = , as.integer = read_number(code, about),
     `+` = , `-` = read_span(code, about),
@@ -74,6 +87,18 @@ read_name <- function(code, data) {
 # The places of a factor's levels are no numbers. Texts are a factor next month, if one of them comes twice.
 read_number <- function(code, about) {
   if (holds_texts(value_of(code[[2]], about))) code[[2]] <- call("as.character", code[[2]])
+  code
+}
+
+# One number for all rows, which a single gap would make missing, maybe only next month.
+read_summary <- function(code, about) {
+  is_variable <- function(part) is.symbol(part) && as.character(part) %in% names(about$data)
+  parts <- as.list(code)[-1]
+  listed <- unlist(lapply(parts, function(part) if (is_call_of(part, c("c", ":"))) as.list(part)[-1] else part))
+  if (sum(vapply(listed, is_variable, NA)) > 1) can_not_mean(
+    "This makes no mean, sum or the like of each row. Variables > Compute > Apply a function to rows does."
+  )
+  if (length(parts) && is_variable(parts[[1]]) && !"na.rm" %in% names(code)) code$na.rm <- TRUE
   code
 }
 

@@ -4,6 +4,8 @@ typed_about <- function(...) {
     age = c(25, 30.5, 41), town = c("Bonn", "Ulm", NA), sex = factor(c("f", "F", "m")), paid = c(TRUE, FALSE, NA),
     health = factor(c("good", "bad", "fair"), c("bad", "fair", "good"), ordered = TRUE), weight = factor(c("74", "8", "74 kg")),
     answer = structure(factor(c("Never", "Often", "Never")), codes = c(Never = 1, Often = 2)),
+    voted = structure(factor(c("no", "yes", "no")), codes = c(no = 0, yes = 1, refused = 9)),
+    state = structure(factor(c("Bavaria", "Hesse", NA)), codes = c(Bavaria = "BY", Hesse = "HE")),
     born = as.Date(c("1948-03-12", "1999-01-01", NA)), begin = hms::as_hms(c("10:00:00", "06:30:00", NA)),
     came = as.POSIXct(c("2024-03-12 10:00", "2024-03-13", NA), tz = "UTC"),
     left = as.POSIXct(c("2024-03-12 14:00", "2024-03-13 09:00", NA), tz = "UTC")
@@ -21,6 +23,10 @@ test_that("typed code is written as it is meant", {
     "(town == Bonn | Ulm) & sex == F" = "(town == \"Bonn\" | town == \"Ulm\") & sex == \"F\"",
     "town != '' & age == NA" = "!is.na(town) & is.na(age)",
     "answer %in% c(1, 2)" = "answer %in% c(\"Never\", \"Often\")",
+    "answer == 1:2" = "answer %in% c(\"Never\", \"Often\")",
+    "people$answer == '2' & voted == TRUE & state != 'HE'" = "answer == \"Often\" & voted == \"yes\" & state != \"Hesse\"",
+    "age > mean(age) & age < quantile(age, 0.9)" = "age > mean(age, na.rm = TRUE) & age < quantile(age, 0.9, na.rm = TRUE)",
+    "if (age > 30) 'old' else 'young'" = "ifelse(age > 30, \"old\", \"young\")",
     "born < 1950-01-01 | 2024-12-31 - born > 100000" = "born < as.Date(\"1950-01-01\") | as.Date(\"2024-12-31\") - born > 100000",
     "born - 2024-12-31" = "born - as.Date(\"2024-12-31\")",
     "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
@@ -28,7 +34,7 @@ test_that("typed code is written as it is meant", {
     "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
-    "ifelse(mean(age) > 40, age, 0)" = "ifelse(rep_len(mean(age) > 40, n()), as.vector(age), 0)",
+    "ifelse(mean(age) > 40, age, 0)" = "ifelse(rep_len(mean(age, na.rm = TRUE) > 40, n()), as.vector(age), 0)",
     "ifelse(isTRUE(paid), sex, NA)" = "ifelse(paid %in% TRUE, as.vector(sex), NA)",
     "ifelse(paid, born + 7, ifelse(sex == 'f', born, NA))" =
       "dplyr::if_else(paid, born + 7, dplyr::if_else(sex == \"f\", born, as.Date(NA)))",
@@ -41,8 +47,13 @@ test_that("what can't be meant is refused with the reason", {
   reasons <- c(
     "nchar(town) > 3 & sex == 'M'" = "\"sex\" has no \"M\", but \"m\".",
     "town %in% c('bonn', 'Kiel')" = "\"town\" has no \"bonn\", but \"Bonn\".",
-    "ifelse(sex == 1, 'm', 'f')" = "\"sex\" holds names, not numbers.",
-    "sex > 'f'" = "no order",
+    "ifelse(sex == 1, 'm', 'f')" = "\"sex\" holds names, not",
+    "sex == TRUE" = "\"sex\" holds names, not",
+    "sex > 'f'" = "Write == for each",
+    "answer >= 2" = "For their codes",
+    "mean(age, weight)" = "no mean",
+    "rowSums(c(age, weight))" = "Apply a function to rows",
+    "town == \"Bonn" = "A quotation mark",
     "weight > 70" = "Make Numeric",
     "age == 'thirty'" = "\"thirty\" is none",
     "paid == 'yes'" = "TRUE and FALSE",
@@ -62,7 +73,7 @@ test_that("what can't be meant is refused with the reason", {
 test_that("what R takes as people do stays as it was typed", {
   for (code in c(
     "age>30&town=='Bonn'", "sex %in% c('F', 'f', 'M', 'm')", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
-    "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age) | !paid", "abs(age - 30) < 5 # about 30",
+    "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age, na.rm = TRUE) | !paid", "abs(age - 30) < 5 # about 30",
     "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
     "str_detect(town, '^B')", "age - 2 - 1", "left + 3600", "ifelse(is.na(older), 1, older + 1)", "age >", "n() * 100000"
   )) expect_identical(typed_about(code), code)
