@@ -69,9 +69,9 @@ KivoHeatMap <- function(rowVariable, colVariables, main = NULL, Colv = FALSE, Ro
 
 # Factors and texts that hold numbers count as these.
 levels_to_numbers <- function(column) {
-  if (!is.factor(column) && !is.character(column)) return(column)
-  numbers <- as_numbers(as.character(column))
-  if (identical(is.na(numbers), is.na(column))) numbers else factor(column)
+  if (!holds_texts(column)) return(column)
+  texts <- as.character(column)
+  if (hold_numbers(texts)) as_numbers(texts) else factor(column)
 }
 
 # Names in lines of about so many characters, broken behind dots, underscores, colons and spaces.

@@ -55,8 +55,6 @@ with_quotes <- function(code, variable, about) {
   if (!text %in% names(about$data) && tolower(text) %in% tolower(known)) text else code
 }
 
-known_texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column[!is.na(column)])
-
 # Nobody means the difference of 18-29.
 typed_range <- function(code) {
   if (!is_call_of(code, c(":", "-")) || length(code) != 3) return()
@@ -68,7 +66,7 @@ typed_range <- function(code) {
 as_compared <- function(values, column, variable, sign, about) {
   name <- paste0("\"", deparse1(variable), "\"")
   if (inherits(column, "hms")) beside_clock(values, name)
-  else if (inherits(column, c("Date", "POSIXct"))) beside_dates(values, column, name)
+  else if (is_time(column)) beside_dates(values, column, name)
   else if (!is.symbol(variable)) values
   else if (is.numeric(column)) beside_numbers(values, column, name)
   else beside_texts(values, column, name, sign, about)
@@ -85,7 +83,7 @@ beside_clock <- function(values, name) {
 # R takes "12/03/1948" for a day of the year 12, and 1970 for the days since that year, which is in 1975.
 beside_dates <- function(values, column, name) {
   if (inherits(column, "POSIXct") && inherits(values, "Date")) return(format(values))
-  if (inherits(values, c("Date", "POSIXct")) || is.character(values) && !anyNA(read_times(values))) return(values)
+  if (is_time(values) || is.character(values) && !anyNA(read_times(values))) return(values)
   can_not_mean(name, " holds dates. Write them like 2024-12-31.")
 }
 
@@ -111,9 +109,8 @@ beside_texts <- function(values, column, name, sign, about) {
     )
   }
   # With other capitals or blanks, no row fits. Some name every spelling, as the next data may have another.
-  plain <- function(texts) tolower(trimws(texts))
   for (text in setdiff(as.character(values), c(known, NA))) {
-    alike <- known[plain(known) == plain(text)]
+    alike <- known[plain_texts(known) == plain_texts(text)]
     if (length(alike) && !any(alike %in% about$texts)) can_not_mean(name, " has no \"", text, "\", but \"", alike[1], "\".")
     if (is.logical(column)) can_not_mean(name, " holds TRUE and FALSE.")
   }

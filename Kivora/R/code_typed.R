@@ -73,8 +73,6 @@ value_of <- function(code, about) {
   suppressWarnings(tryCatch(eval(code, about$some, globalenv()), error = function(error) NULL))
 }
 
-holds_texts <- function(values) is.character(values) || is.factor(values)
-
 # People don't mind capitals.
 read_name <- function(code, data) {
   name <- as.character(code)
@@ -139,7 +137,7 @@ read_choice <- function(code, about) {
   is_single <- length(value_of(code[[2]], about)) == 1 && any(lengths(values) > 1)
   if (is_single) code[[2]] <- call("rep_len", code[[2]], quote(n()))
   is_missing <- vapply(values, function(values) is.logical(values) && all(is.na(values)), NA)
-  is_time <- vapply(values, inherits, NA, c("Date", "POSIXct", "hms"))
+  is_time <- vapply(values, measure, "") == "date"
   if (any(is_time) && all(is_time | is_missing) && length(unique(lapply(values[is_time], class))) == 1) {
     code[[1]] <- quote(dplyr::if_else)
     code[3:4][is_missing] <- lapply(branches[is_missing], missing_time, values[is_time][[1]])

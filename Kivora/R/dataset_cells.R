@@ -63,7 +63,7 @@ without_noise <- function(x) {
   replace(x, near, rounded[near])
 }
 
-missing_text <- function(x) if (is.factor(x) || is.character(x)) "<NA>" else "NA"
+missing_text <- function(x) if (holds_texts(x)) "<NA>" else "NA"
 
 # The value that a typed text means in this column; NA when it means none there.
 typed_value <- function(column, text) UseMethod("typed_value")

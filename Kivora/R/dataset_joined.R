@@ -52,7 +52,7 @@ comparable <- function(x, y) {
   if (is.factor(y) && !is.factor(x)) x <- KivoGroupLike(x, y)
   if (is.numeric(x) && is.numeric(y)) return(list(x = as.numeric(x), y = as.numeric(y)))
   # A day is its midnight.
-  are_times <- inherits(x, c("Date", "POSIXct")) && inherits(y, c("Date", "POSIXct"))
+  are_times <- is_time(x) && is_time(y)
   texts_of <- if (are_times) function(times) time_texts(clock_times(times)) else cell_texts
   list(x = texts_of(x), y = texts_of(y))
 }
@@ -61,7 +61,7 @@ comparable <- function(x, y) {
 tell_near_keys <- function(keys, named) {
   day <- "^(\\d{4}-\\d\\d-\\d\\d)( \\d\\d:.*)?$"
   seen <- function(values) {
-    if (is.numeric(values)) signif(values, 12) else sub(day, "\\1", dates_of_names(tolower(visible_text(values))))
+    if (is.numeric(values)) signif(values, 12) else sub(day, "\\1", dates_of_names(plain_texts(values)))
   }
   for (key in names(keys)) {
     x <- setdiff(keys[[key]]$x, c(keys[[key]]$y, NA))

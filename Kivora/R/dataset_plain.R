@@ -15,28 +15,6 @@ plain_frame <- function(data) {
   replace_columns(data, careful, lapply(as.list(data)[careful], function(column) plain_column(column)))
 }
 
-# R reads files without asking for their encoding. What can't be UTF-8 is taken for the encoding of western Windows.
-as_utf8 <- function(texts) {
-  wrong <- which(!validEnc(texts))
-  texts[wrong] <- iconv(texts[wrong], "windows-1252", "UTF-8", sub = "byte")
-  texts
-}
-
-# The texts of a table: its names, its levels and its values.
-texts_in <- function(data) {
-  texts <- function(column) if (is.factor(column)) levels(column) else if (is.character(column)) unique(column)
-  c(names(data), unlist(lapply(data, texts), use.names = FALSE))
-}
-
-# Changes the values and levels that are texts.
-change_texts <- function(data, change) {
-  change_columns(data, function(column) {
-    if (is.character(column)) column <- change(column)
-    else if (is.factor(column)) levels(column) <- change(levels(column))
-    column
-  })
-}
-
 # The names stay as they are; they are looked after elsewhere.
 as_frame <- function(table) {
   # Distances keep only one half of their table.

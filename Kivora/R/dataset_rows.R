@@ -108,7 +108,7 @@ type_cells <- function(data, cells, rows, decimal) {
 # The column with the values that the texts mean in it, and those texts that mean none.
 type_into <- function(column, rows, texts, decimal) {
   values <- column
-  is_text <- is.character(values) || is.factor(values)
+  is_text <- holds_texts(values)
   is_none <- is.na(texts) | !is_text & trimws(texts) %in% c("", "NA")
   if (is.numeric(values)) texts <- plain_numbers(texts, decimal)
   values[rows[is_none]] <- NA

@@ -13,6 +13,8 @@ read_times <- function(texts, zone = "UTC") {
   as.POSIXct(texts, format = paste0("%Y-%m-%d", sign, c("", "%H:%M", "%H:%M:%OS")[clock + 1]), tz = zone)
 }
 
+is_time <- function(column) inherits(column, c("Date", "POSIXct"))
+
 is_midnight <- function(times) {
   seconds <- unclass(times) %% 86400
   all(seconds == 0, na.rm = TRUE) && !all(is.na(times))

@@ -6,7 +6,7 @@ result_parts.data.frame <- function(object) {
   columns <- as.list(plain_frame(object))
   labels <- if (.row_names_info(object) > 0) list(trimws(row.names(object)))
   # Row numbers say nothing where a column names the rows.
-  named <- any(vapply(columns, function(column) is.character(column) || is.factor(column), NA))
+  named <- any(vapply(columns, holds_texts, NA))
   if (named && identical(labels, list(as.character(seq_len(nrow(object)))))) labels <- NULL
   if (!length(columns)) notes <- c(notes, sprintf("The table has %s and no columns.", count(nrow(object), "row")))
   # Tests of a model leave cells empty where a row has nothing to say.

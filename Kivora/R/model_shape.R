@@ -30,7 +30,7 @@ in_shape_of <- function(data, model) {
 
 # Numbers that came as texts stay so: `scoring_problems` tells them.
 as_kind <- function(values, like) {
-  is_text <- is.character(values) || is.factor(values)
+  is_text <- holds_texts(values)
   if (is.factor(like)) factor(values, levels(like), ordered = is.ordered(like))
   else if (is_time(like)) as_time(values, like)
   else if (is.logical(like) && is_text) as.logical(as.character(values))
@@ -45,8 +45,6 @@ as_time <- function(values, like) {
   else if (inherits(like, "Date")) as.Date(as.character(values), optional = TRUE)
   else as.POSIXct(if (is.factor(values)) as.character(values) else values, optional = TRUE)
 }
-
-is_time <- function(column) inherits(column, c("Date", "POSIXct"))
 
 # Most models take dates and times for numbers, and forget in which unit these were.
 known_times <- function(model) {

@@ -65,7 +65,7 @@ KivoGroupNote <- function(variables) {
 }
 
 alike_note <- function(categories) {
-  plain <- tolower(visible_text(categories))
+  plain <- plain_texts(categories)
   alike <- categories[plain %in% plain[duplicated(plain)]]
   if (length(alike)) paste0(
     "These count as different ratings: ", paste0("\"", alike, "\"", collapse = ", "), ". To make them one: Variables > Recode."

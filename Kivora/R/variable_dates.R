@@ -17,7 +17,7 @@
 #' eclipses
 Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
-    if (!inherits(column, c("Date", "POSIXct"))) stop("Only dates can be written in a date format.", call. = FALSE)
+    if (!is_time(column)) stop("Only dates can be written in a date format.", call. = FALSE)
     if (nzchar(timezone) && inherits(column, "POSIXct")) format(moments(column), dateFormat, tz = timezone)
     else format(column, dateFormat)
   })
