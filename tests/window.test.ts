@@ -62,8 +62,10 @@ test('a script that was cleared comes back with Ctrl+Z', async () => {
 });
 
 test('what is open outlives the terminal, and a second start tells where it is', async () => {
-  const { page, address, hangUp, startAgain } = workbench;
+  const { page, address, hangUp, interrupt, startAgain } = workbench;
   await run(page, '#console', 'kept <- "R is still here"');
+  interrupt();
+  await page.locator('dialog.box ::-p-text(Cancel)').click();
   hangUp();
   expect(await startAgain()).toContain(address);
   await run(page, '#console', 'kept');

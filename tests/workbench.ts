@@ -108,6 +108,8 @@ export async function startWorkbench({ width = 1440, height = 900, env = {}, com
       folder,
       /** What a terminal that is closed does to all that was started in it. */
       hangUp: () => process.kill(-(program.pid as number), 'SIGHUP'),
+      /** What Ctrl+C does in the terminal. */
+      interrupt: () => process.kill(-(program.pid as number), 'SIGINT'),
       /** Starts the program a second time; gives what that prints. */
       async startAgain() {
         const env = { ...process.env, KIVORA_USER_DATA: data };

@@ -24,6 +24,7 @@ export async function programWindow({ name, pages, screen, desktop, closed }: Su
     isOpen = resolve;
   });
   let wasSeen = false;
+  let askToClose = async () => closed();
   const server = await startServer(name, pages, (socket, ...visit) => {
     wasSeen = true;
     if (line) line.join(socket, ...visit);
@@ -36,16 +37,16 @@ export async function programWindow({ name, pages, screen, desktop, closed }: Su
   >({ page, handlers, mayClose, leastSize }: WindowOptions<Ours>): Promise<ShellWindow<Theirs>> {
     let frame: Frame | undefined;
 
-    let asking = false;
-    async function askToClose() {
-      if (asking) return;
-      asking = true;
-      try {
-        if ((await mayClose?.()) ?? true) await frame?.close();
-      } finally {
-        asking = false;
-      }
+    let question: Promise<void> | undefined;
+    async function ask() {
+      if ((await mayClose?.()) ?? true) await frame?.close();
     }
+    askToClose = () => {
+      question ??= ask().finally(() => {
+        question = undefined;
+      });
+      return question;
+    };
 
     const own: Handlers<DesktopHostCalls> = {
       ...desktop,
@@ -76,6 +77,8 @@ export async function programWindow({ name, pages, screen, desktop, closed }: Su
   return {
     open,
     show: async () => (await opened).show(),
+    /** Closes the window unless the person wants to keep it; done when there is an answer. */
+    askToClose: () => askToClose(),
     /** Whether a page has ever come, so that there may be something open. */
     wasSeen: () => wasSeen,
     /** Asks the page, for parts that have not opened the window. */
