@@ -77,13 +77,15 @@ skip_title <- function(table, style, run) {
   table
 }
 
-# Whether notes follow the table: lines with fewer fields, below a blank line if there is no title either.
+# Whether notes follow the table: lines with fewer fields. Where no title says that there is more than a table, they are far
+# shorter texts, below a blank line.
 has_notes <- function(lines, run, is_below_title) {
   last <- max(0, which(count_fields(lines, run$separator) >= run$fields))
   below <- utils::tail(lines, -last)
-  is_filled <- grepl("\\S", below, useBytes = TRUE) & below != end_of_dos
-  if (run$fields == 1 || !last || !any(is_filled)) return(FALSE)
-  is_below_title || !is_filled[1] && run$separator != " " && all(2 * count_fields(below, run$separator) <= run$fields)
+  notes <- below[grepl("\\S", below, useBytes = TRUE) & below != end_of_dos]
+  if (run$fields == 1 || !last || !length(notes)) return(FALSE)
+  are_short <- all(3 * count_fields(notes, run$separator) <= run$fields & grepl("[[:alpha:]]", notes, useBytes = TRUE))
+  is_below_title || run$separator != " " && notes[1] != below[1] && are_short
 }
 
 # Some offices leave out the last headers, and so these don't belong to the run.

@@ -145,7 +145,7 @@ read_ods <- function(file, choices) {
     Map(function(text, kind) ods_values(text, kind), sheet$texts[row, ], sheet$kinds[row, ])
   })
   has_headers <- !begins_with_data(rows)
-  if (sheet$has_formulas) message(results_stay)
+  if (sheet$has_formulas) say_results_stay()
   is_own <- length(grepRaw("<!-- Kivora -->", readBin(content, "raw", 1000), fixed = TRUE)) > 0
   list(
     data = join_ods(sheet, has_headers), lost = if (!is_own) "looks and formulas",

@@ -6,17 +6,15 @@ tell_formulas <- function(book, sheet) {
   if (!has("<_f[\\s>/]")) return()
   formula <- "<_f\\b[^>]*(?:/>|>[^<]*</_f>)\\s*"
   # An empty text is a result, too.
-  lacks_results <- has(formula, "</_c>") || has("<_c\\s(?![^>]*t=\"str\")[^>]*>\\s*", formula, "<_v(?:/>|></)")
-  message(
-    if (lacks_results || grepl("\\sfullCalcOnLoad=\"(1|true)\"", book)) {
-      "Results of formulas may be missing or old. Open the file in a spreadsheet program, save it there, and open it again."
-    } else {
-      results_stay
-    }
-  )
+  lacks_results <- has(formula, "</_c>") || has("<_c\\s(?![^>]*t=\"str\")[^>]*>\\s*", formula, "<_v\\s*(?:/>|></)")
+  if (!lacks_results && !grepl("\\sfullCalcOnLoad=\"(1|true)\"", book)) return(say_results_stay())
+  message("Results of formulas may be missing or old. Open the file in a spreadsheet program, save it there, and open it again.")
 }
 
-results_stay <- "The sheet has formulas. Their results stay as they are when you change other cells here."
+# Nobody changes cells of a report.
+say_results_stay <- function() {
+  if (!is_report()) message("The sheet has formulas. Their results stay as they are when you change other cells here.")
+}
 
 # Results that may be others now that cells have `changed` are left out, so that nobody takes them for right, and the next
 # spreadsheet program calculates them. (Workbooks of several sheets are never written back.)

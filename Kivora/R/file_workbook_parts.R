@@ -60,13 +60,13 @@ plain_path <- function(path) {
   paste(folders, collapse = "/")
 }
 
-# Where the workbook's own part, its styles and the sheet are.
+# Where the workbook's own part, its styles and the sheet are; without a name, the first one.
 find_parts <- function(folder, sheet) {
   find <- function(parts, kind) parts$path[match(kind, parts$kind)]
   workbook <- find(related_parts(folder, ""), "officeDocument")
   parts <- related_parts(folder, workbook)
   sheets <- xml2::xml_find_all(xml2::read_xml(file.path(folder, workbook)), "//*[local-name()='sheet']")
-  id <- xml2::xml_attr(sheets, "id")[match(sheet, xml2::xml_attr(sheets, "name"))]
+  id <- xml2::xml_attr(sheets, "id")[if (is.null(sheet)) 1 else match(sheet, xml2::xml_attr(sheets, "name"))]
   list(
     workbook = workbook, styles = find(parts, "styles"), texts = find(parts, "sharedStrings"),
     sheet = parts$path[match(id, parts$id)]

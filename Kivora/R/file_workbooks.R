@@ -40,7 +40,6 @@ is_page <- function(start) {
 }
 
 read_sheet <- function(file, choices) {
-  if (true_type(file) == "XLSX") check_extent(file, choices$part)
   cells <- sheet_cells(file, choices$chosen)
   rows <- lapply(seq_len(min(2, nrow(cells))), function(row) lapply(cells, `[[`, row))
   has_headers <- !begins_with_data(rows)
@@ -57,7 +56,9 @@ KivoReadWorkbook <- function(file, sheet = NULL, headers = TRUE) KivoJoinCells(s
 # By itself, readxl takes the dates of a column that holds a text, too, for plain numbers, and those of headers.
 sheet_cells <- function(file, sheet) {
   check_exists(file)
-  read <- if (true_type(file) == "XLS") readxl::read_xls else readxl::read_xlsx
+  is_old <- true_type(file) == "XLS"
+  if (!is_old) check_extent(file, sheet)
+  read <- if (is_old) readxl::read_xls else readxl::read_xlsx
   file <- keep_zeros(KivoRenumberFormats(file))
   read(file, sheet, col_names = FALSE, col_types = "list", trim_ws = FALSE, .name_repair = "minimal")
 }

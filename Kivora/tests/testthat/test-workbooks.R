@@ -155,7 +155,7 @@ test_that("no result of a formula stays in a workbook that may be another by now
     }, 2:4, tags)
     file <- make_book(paste0(c(sheet_row(1, A = "name", B = "price", C = "size", D = "result"), rows), collapse = ""))
     said <- lapply(open_as("shop", file), `[[`, "message")
-    expect_true(results_stay %in% said)
+    expect_true(any(grepl("^The sheet has formulas", said)))
     KivoEditDatagrid("price", "7", rowindex = 1, dataSetNameOrIndex = "shop")
     KivosaveDataset(file, "XLSX", "Sheet1", "shop")
     said <- lapply(open_as("shop", file), `[[`, "message")
