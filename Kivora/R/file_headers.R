@@ -57,15 +57,16 @@ tell_odd_texts <- function(data) {
     )
     odd <- Filter(function(column) !column$is_above, odd)
   }
-  tell <- function(odd, kind, advice) {
+  tell <- function(odd, advice) {
     texts <- vapply(odd, function(column) toString(dQuote(column$texts, FALSE)), "")
     columns <- shorten_list(paste0(names(odd), " (", texts, ")", recycle0 = TRUE))
-    if (length(odd)) message("Texts among ", kind, " make texts of all: ", columns, ". ", advice)
+    kinds <- paste(unique(vapply(odd, `[[`, "", "among")), collapse = " and ")
+    if (length(odd)) message("Texts among ", kinds, " make texts of all: ", columns, ". ", advice)
   }
-  has_dates <- vapply(odd, `[[`, NA, "has_dates")
-  make_numeric <- "To calculate with them, right-click the variable in the Variables view and choose Make Numeric."
-  tell(odd[!has_dates], "numbers", make_numeric)
-  tell(odd[has_dates], "dates", "Delete these cells in the file, or their rows if they hold sums, and open it again.")
+  # Numbers without their last row would still count its sums.
+  in_file <- vapply(odd, function(column) column$is_below || column$among == "dates", NA)
+  tell(odd[!in_file], "To calculate with them, right-click the variable in the Variables view and choose Make Numeric.")
+  tell(odd[in_file], "Delete these cells in the file, or their rows if they hold sums, and open it again.")
 }
 
 # One or two texts in a column that else holds numbers or dates.
@@ -80,8 +81,12 @@ find_odd_texts <- function(column) {
   others <- texts[!is_value(texts)]
   if (!length(others) %in% 1:2) return()
   rows <- which(column %in% others)
-  is_above <- identical(rows, which(!column %in% c(NA, ""))[seq_along(rows)])
-  if (is_above || length(texts) > 4) list(texts = others, rows = rows, is_above = is_above, has_dates = any(is_date(texts)))
+  filled <- which(!column %in% c(NA, ""))
+  is_above <- identical(rows, utils::head(filled, length(rows)))
+  if (is_above || length(texts) > 4) list(
+    texts = others, among = if (any(is_date(texts))) "dates" else "numbers",
+    rows = rows, is_above = is_above, is_below = identical(rows, utils::tail(filled, 1))
+  )
 }
 
 # The last row of headers or titles that stands among the data; 0 if there is none. Either texts stand above the values of
