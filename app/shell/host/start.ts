@@ -64,22 +64,22 @@ export async function startShell({ name, pages, developerTools = false }: Progra
     return ending;
   };
   process.on('SIGTERM', () => void quit());
-  let interrupted: number | undefined;
+  let asked = 0;
   // Ctrl+C in the terminal is no word on what has not been saved, unless it comes again before the answer.
   process.on('SIGINT', async () => {
-    const began = interrupted ?? performance.now();
     // npm hands on what the terminal has sent already.
-    if (interrupted && performance.now() - began < 500) return;
-    if (interrupted || !window.wasSeen()) return quit();
-    interrupted = began;
+    if (asked && performance.now() - asked < 500) return;
+    if (asked || !window.wasSeen()) return quit();
+    asked = performance.now();
     const hint = setTimeout(
       () =>
         console.log(`${name} asks in its window what to save. Press Ctrl+C again to end it without saving.`),
       1000,
     );
+    void window.show();
     await window.askToClose();
     clearTimeout(hint);
-    interrupted = undefined;
+    asked = 0;
   });
   // The terminal that has started the program may go, or be lost with its connection: what is open stays.
   process.on('SIGHUP', () => void (window.wasSeen() || quit()));
