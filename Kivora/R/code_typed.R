@@ -61,7 +61,8 @@ read_typed <- function(code, about) {
     mean = , median = , sd = , var = , sum = , min = , max = , quantile = , rowMeans = , rowSums = read_summary(code, about),
     isTRUE = call("%in%", code[[2]], TRUE),
     as.numeric = , as.integer = read_number(code, about),
-    `+` = , `-` = read_span(code, about),
+    `+` = , `-` = read_span(check_numbers(code, about), about),
+    `*` = , `/` = , `^` = , `!` = check_numbers(code, about),
     as.Date = read_date(code),
     code
   )
@@ -84,9 +85,19 @@ read_name <- function(code, data) {
 
 # The places of a factor's levels are no numbers. Texts are a factor next month, if one of them comes twice.
 read_number <- function(code, about) {
-  if (holds_texts(value_of(code[[2]], about))) code[[2]] <- call("as.character", code[[2]])
+  values <- value_of(code[[2]], about)
+  if (is.symbol(code[[2]]) && is.factor(values) && all(is.na(as_numbers(levels(values))))) refuse_texts(code[[2]])
+  if (holds_texts(values)) code[[2]] <- call("as.character", code[[2]])
   code
 }
+
+# R gives a factor no sum, only missing values.
+check_numbers <- function(code, about) {
+  for (part in as.list(code)[-1]) if (is.symbol(part) && is.factor(value_of(part, about))) refuse_texts(part)
+  code
+}
+
+refuse_texts <- function(variable) can_not_mean("\"", as.character(variable), "\" holds texts. ", values_of_texts)
 
 # One number for all rows, which a single gap would make missing, maybe only next month.
 read_summary <- function(code, about) {

@@ -53,6 +53,8 @@ test_that("what can't be meant is refused with the reason", {
     "answer >= 2" = "For their codes",
     "mean(age, weight)" = "no mean",
     "rowSums(c(age, weight))" = "Apply a function to rows",
+    "age * answer" = "\"answer\" holds texts.",
+    "6 - as.numeric(answer)" = "\"answer\" holds texts.",
     "town == \"Bonn" = "A quotation mark",
     "weight > 70" = "Make Numeric",
     "age == 'thirty'" = "\"thirty\" is none",
