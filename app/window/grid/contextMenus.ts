@@ -1,4 +1,4 @@
-import type { SlickGrid } from 'slickgrid';
+import type { Column, SlickGrid } from 'slickgrid';
 import { showBox } from '../../shell/page/boxes';
 import { nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
@@ -91,7 +91,7 @@ function attach(
   dataset: OpenDataset,
   grid: SlickGrid,
   commandsAt: (row: number, cell: number) => Command[],
-  commandsBeside = (): Command[] => [],
+  commandsBeside: (target: Element) => Command[] = () => [],
 ) {
   attachContextMenu(pane, (target): MenuItem[] => {
     const at = grid.getCellFromEvent({ target } as unknown as Event);
@@ -100,7 +100,7 @@ function attach(
     if (at) grid.setActiveCell(at.row, Math.max(1, at.cell));
     // The menu gives the keyboard back to where it was, and the editor is gone.
     grid.focus();
-    const commands = at ? commandsAt(at.row, at.cell) : commandsBeside();
+    const commands = at ? commandsAt(at.row, at.cell) : commandsBeside(target);
     return commands.map((command) => ({
       ...command,
       action: () => runCommand(dataset, command),
@@ -115,15 +115,19 @@ export function addDatagridContextMenu(dataset: OpenDataset) {
     icon: 'ti-row-insert-bottom',
     run: () => insertRow(dataset, picks.row(0)),
   };
+  const columnCommands = (column?: Column) =>
+    variableCommands(dataset, column?.params?.variable, 'Delete Column');
   attach(
     dataPane,
     dataset,
     dataGrid,
-    (row, cell) => [
-      ...rowCommands(dataset, row),
-      ...variableCommands(dataset, dataGrid.getColumns()[cell]?.params?.variable, 'Delete Column'),
-    ],
-    () => (rows.length ? [] : [first]),
+    (row, cell) => [...rowCommands(dataset, row), ...columnCommands(dataGrid.getColumns()[cell])],
+    (target) => {
+      const header = target.closest<HTMLElement>('.slick-header-column');
+      if (header)
+        return columnCommands(dataGrid.getColumns().find(({ id }) => `${id}` === header.dataset.id));
+      return rows.length ? [] : [first];
+    },
   );
 }
 
