@@ -250,6 +250,30 @@ test('an open cell goes along with its row, and shows what R has made of it unle
   await page.locator('#outputTabs ::-p-text(Then: 88)').wait();
 });
 
+test('what is typed before a new row has come goes into it, and nothing else is lost with a column', async () => {
+  const { page } = bench;
+  await run(page, '#console', 'slow <- data.frame(id = 1:3, age = 21:23)\nKivoLoadRefresh("slow")');
+  await shows('slow-data', 2, 2, '23');
+  const choose = async (entry: string) => {
+    await cell('slow-data', 1, 2).click({ button: 'right' });
+    await page.locator(`.menu:popover-open ::-p-text(${entry})`).click();
+  };
+  let free = await keepBusy(bench, '');
+  await choose('Insert Data Row Below');
+  await page.keyboard.type('77\n88');
+  await free();
+  await shows('slow-data', 2, 2, '77');
+  await page.keyboard.press('Enter');
+  await shows('slow-data', 3, 2, '88');
+  await shows('slow-data', 1, 2, '22');
+
+  // R code takes the last variable away while one of its cells is open.
+  free = await keepBusy(bench, 'slow$age <- NULL');
+  await cell('slow-data', 1, 2).click();
+  await free();
+  await page.waitForSelector('#slow-data .slick-cell.l2', { hidden: true });
+});
+
 test('nothing that comes by itself takes the cell away from somebody who types', async () => {
   const { page } = bench;
   await page.locator('#datasetNav [title=block]').click();

@@ -32,3 +32,7 @@ export const openDatasets = new Map<string, OpenDataset>();
 export const chosen: { name?: string; variables: boolean } = { variables: false };
 
 export const chosenDataset = () => openDatasets.get(chosen.name ?? '');
+
+/** The grid of a dataset that the chosen view has. */
+export const gridInView = ({ dataGrid, variableGrid }: OpenDataset) =>
+  (chosen.variables && variableGrid) || dataGrid;

@@ -6,9 +6,11 @@ import { showPage } from './pages';
 export async function fetchRows(known: OpenDataset, fromrowidx: number, torowidx: number, columns = {}) {
   const { name, rows, picks, layout } = known;
   const arrived = picks.expect();
-  const page = await send('fetchRows', { datasetName: name, fromrowidx, torowidx, ...columns, layout });
+  const request = { datasetName: name, fromrowidx, torowidx, ...columns, layout };
+  // What is gone from R, or went with it, has no rows to show.
+  const page = await send('fetchRows', request).catch(() => undefined);
   const dataset = openDatasets.get(name);
-  if (dataset?.rows === rows) showPage(dataset, page, arrived);
+  if (page && dataset?.rows === rows) showPage(dataset, page, arrived);
 }
 
 /** More columns than this come only when they are seen. */
@@ -52,13 +54,15 @@ export function refreshRows(dataset: OpenDataset): Promise<void> {
 }
 
 async function fetchSeenRows(dataset: OpenDataset, refresh: Refresh) {
-  while (refresh.again) {
-    refresh.again = false;
-    const { top, bottom } = dataset.dataGrid.getViewport();
-    // What is gone from R, or went with it, has no rows to show.
-    await fetchRows(dataset, top || 0, bottom || 21, seenColumns(dataset)).catch(() => {});
+  try {
+    while (refresh.again) {
+      refresh.again = false;
+      const { top, bottom } = dataset.dataGrid.getViewport();
+      await fetchRows(dataset, top || 0, bottom || 21, seenColumns(dataset));
+    }
+  } finally {
+    refreshes.delete(dataset);
   }
-  refreshes.delete(dataset);
 }
 
 /** Done when no rows of the dataset are due. */

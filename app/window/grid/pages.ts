@@ -38,5 +38,8 @@ function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
   noteVariables(dataset);
 }
 
-const rebuildColumns = ({ dataGrid, columns, rows }: OpenDataset) =>
+function rebuildColumns({ dataGrid, columns, rows }: OpenDataset) {
+  // The grid would look for the column of an open cell among the new ones.
+  dataGrid.getEditorLock().cancelCurrentEdit();
   dataGrid.setColumns(dataColumns(columns, rows, dataGrid.getColumns()));
+}

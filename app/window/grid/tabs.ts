@@ -1,6 +1,6 @@
 import type { ColumnsMessage, DatasetState } from '../../shared/backend';
 import { element } from '../../shell/page/element';
-import { chosen, chosenDataset, type OpenDataset, openDatasets } from '../datasets/openDatasets';
+import { chosen, chosenDataset, gridInView, type OpenDataset, openDatasets } from '../datasets/openDatasets';
 import { Picks } from '../datasets/picks';
 import { RowModel } from '../datasets/rowModel';
 import { readOut } from '../frame/notices';
@@ -113,7 +113,7 @@ export async function focusData() {
   if (!dataset) return;
   if (!dataset.rows.length) await rowsShown(dataset);
   if (document.activeElement?.matches('input, textarea, [contenteditable]')) return;
-  (chosen.variables ? dataset.variableGrid : dataset.dataGrid)?.focus();
+  gridInView(dataset).focus();
 }
 
 export function activateDatatab() {
@@ -153,7 +153,7 @@ export function fitGrid() {
   const dataset = chosenDataset();
   if (!dataset) return;
   if (chosen.variables) dataset.variableGrid ??= makeVariableGrid(dataset);
-  keepPlaces(dataset, () => (chosen.variables ? dataset.variableGrid : dataset.dataGrid)?.resizeCanvas());
+  keepPlaces(dataset, () => gridInView(dataset).resizeCanvas());
 }
 
 /** Takes away a dataset's tab and panes, and shows the last of the others. */
