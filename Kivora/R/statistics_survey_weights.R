@@ -1,9 +1,9 @@
 # Cross tables of a survey whose weights say for how many people each one answers. These make nobody surer: what is known
 # rests on the rows, and the less evenly they are weighted, the less of it. `squares` are the sums of the squared weights.
 
-# Whole numbers may also be such weights: a table of counts seldom has many rows for each cell.
+# Whole numbers may also be such weights: a table of counts has as many rows for each cell, or few where some are lacking.
 whole_weights_note <- function(rows) {
-  if (mean(rows) > 5) paste(
+  if (any(rows != rows[1]) && mean(rows) > 10) paste(
     "If each row is one person in a survey, these tests take them for far too many: first divide the weights by their mean,",
     "with Variables > Compute."
   )

@@ -58,7 +58,7 @@ test_that("the weights of a survey make no cases", {
   # Whole numbers are cases, and may be meant otherwise.
   said <- "first divide the weights by their mean"
   expect_match(shown_lines(table(transform(people, weight = 1234), weight = "weight")), said, all = FALSE)
-  expect_no_match(shown_lines(KivoCrossTable(as.data.frame(Titanic), "Class", "Sex", NULL, "Freq", chisq = TRUE)), said)
+  expect_no_match(shown_lines(KivoCrossTable(as.data.frame(UCBAdmissions), "Gender", "Admit", NULL, "Freq", chisq = TRUE)), said)
 
   # As survey::svychisq() has it, which divides by one row less.
   found <- table(transform(people, town = gl(3, 40), weight = 1000 * sqrt(1:120)), weight = "weight")[[2]]
