@@ -7,7 +7,10 @@ result_parts.aovlist <- function(object) result_parts(summary(object))
 result_parts.manova <- function(object) result_parts(summary(object))
 
 coefficients_part <- function(coefficients, object, title = "Coefficients") {
-  call <- if (!is.null(object$call)) paste(trimws(deparse(object$call, width.cutoff = 200)), collapse = " ")
+  call <- object$call
+  # These only look after the data.
+  if (is_call_of(call$data, c("KivoDropLevels", "KivoTwoKinds"))) call$data <- call$data[[2]]
+  call <- if (!is.null(call)) paste(trimws(deparse(call, width.cutoff = 200)), collapse = " ")
   alike <- names(Filter(isTRUE, object$aliased))
   notes <- c(
     if (length(call)) paste("Model:", call),
