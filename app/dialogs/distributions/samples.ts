@@ -9,7 +9,7 @@ const noStatistics =
   "We don't calculate sample mean, sum or standard deviation when there is a single row or column";
 
 const otherSeed = (seed: string) =>
-  `Take another seed than ${seed} for the next samples. With the same one, they would not be independent of these.`;
+  `The next samples need another seed than ${seed}, or they depend on these.`;
 
 /** Draws random numbers into a new dataset. */
 export const samples = (distribution: Distribution, dataset = `${distribution.name}Samples`) =>
