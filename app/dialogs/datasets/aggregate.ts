@@ -29,12 +29,12 @@ const withoutEmpty = (results: string[]) => r`
 function readStatistic(text: string) {
   const parts = /^(.*?) = ((?:dplyr::)?(\w+)\((.*?)(?:, na\.rm = TRUE)?\))$/.exec(text) ?? [];
   const [, name = '', call = '', what = '', of = ''] = parts;
-  return { name, call, what, of };
+  return { text, name, call, what, of };
 }
 
 type Statistic = ReturnType<typeof readStatistic>;
 
-function writeStatistic({ name, call, what, of }: Statistic, columns: ColumnProperties[]) {
+function writeStatistic({ text, name, call, what, of }: Statistic, columns: ColumnProperties[]) {
   if (what === 'sum') {
     // R's whole numbers end at 2147483647. One text among next month's makes a factor of them, whose codes as.numeric()
     // alone would take.
@@ -44,7 +44,7 @@ function writeStatistic({ name, call, what, of }: Statistic, columns: ColumnProp
   }
   // R makes spans of seconds of them.
   const isTime = isTimeOfDay(of, columns) && ['mean', 'median', 'min', 'max'].includes(what);
-  return `${name} = ${isTime ? `hms::as_hms(${call})` : call}`;
+  return isTime ? `${name} = hms::as_hms(${call})` : text;
 }
 
 /** R code that says so where R finds the least and the greatest of texts: of days, that is the 1st and the 31st. */
