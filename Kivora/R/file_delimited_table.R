@@ -29,8 +29,8 @@ find_table <- function(file, table, style) {
   table$delim <- table$delim %||% if (has_decimal_commas(style$lines, table$csv_sep)) ","
   table$first <- style$first
   table$skip <- if (!is.null(style$announced)) 1
-  # Other lines with as many fields may be rows, too.
-  is_below_title <- has_title(style$lines, run) && !any(run$counts[-run$rows] >= run$fields)
+  # Lines above with as many fields may be rows, too.
+  is_below_title <- has_title(style$lines, run) && !any(utils::head(run$counts, run$rows[1] - 1) >= run$fields)
   if (is_below_title) table <- skip_title(table, style, run)
   table$has_notes <- has_notes(last_lines(file, style, table$csv_sep), run, is_below_title)
   if (is_below_title || table$has_notes) {
