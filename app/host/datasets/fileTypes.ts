@@ -54,9 +54,13 @@ export const saveFilters = filters([
   ...lesserFormats,
 ]);
 
-/** The name for a new file of the same type as another, if such files can be written. */
+/** The name for a new file of the same type as another, or of what people write in its place. */
 export function nameLike(file: string, name: string): string {
+  const like = file
+    .toLowerCase()
+    .replace(/\.xls$/, '.xlsx')
+    .replace(/\.(txt|dat)$/, '.csv');
   const extensions = saveFilters.flatMap(({ extensions }) => extensions);
-  const same = extensions.find((extension) => file.toLowerCase().endsWith(`.${extension.toLowerCase()}`));
+  const same = extensions.find((extension) => like.endsWith(`.${extension.toLowerCase()}`));
   return same ? `${name}.${same}` : name;
 }

@@ -203,7 +203,8 @@ test.each([
 test.each([
   [fileDataset('a', '/data/A 1.CSV'), 'a.csv'],
   [fileDataset('a', '/data/a.csv.gz'), 'a.csv.gz'],
-  [fileDataset('a', '/data/a.dat'), 'a'],
+  [fileDataset('a', '/data/a.dat'), 'a.csv'],
+  [{ ...memoryDataset('a'), request: { file_path: '/data/a.xls', datasetName: 'a' } }, 'a.xlsx'],
   [memoryDataset('a'), 'a'],
 ])('Save As begins with the type of the file that the dataset came from: %o', async (info, fileName) => {
   const { saving, asked } = await desk({ open: [info], answers: { pickPath: null } });
