@@ -112,8 +112,9 @@ export function deleteRow(dataset: OpenDataset, picked: Picked<number>) {
   const [row] = find([picked]) ?? [];
   if (row === undefined) return;
   const { name, picks, dataGrid } = dataset;
+  const place = { row: picked.shown() ?? 0, cell: dataGrid.getActiveCell()?.cell ?? 1 };
   picks.note({ row, by: -1 });
-  void goOnWhen(sendCommand(dataset, calls.deleteRow(name, row), picks.order), dataGrid);
+  void goOnWhen(sendCommand(dataset, calls.deleteRow(name, row), picks.order), dataGrid, () => place);
 }
 
 const namesInR = ({ picks, columns }: OpenDataset) => picks.names(columns.map(nameOf));

@@ -35,9 +35,11 @@ export async function goOnWhen(
     return;
   }
   const { row = -1, cell = -1 } = find() ?? {};
-  if (row >= 0 && cell >= 0) grid.setActiveCell(row, cell);
+  const last = grid.getDataLength() - 1;
+  if (row >= 0 && cell >= 0) grid.setActiveCell(Math.min(row, last), cell);
   grid.focus();
-  typeAgain(grid, value);
+  // Below the last row, as Enter goes there, nothing is typed over.
+  typeAgain(grid, row > last ? `\n${value}` : value);
 }
 
 /** Does with the grid what the keys would have done that the text was typed with. */
