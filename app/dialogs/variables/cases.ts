@@ -373,6 +373,7 @@ export const cases: Cases = {
       ['24/12/2024 14:30', '%d/%m/%Y %H:%M'],
       ['24 Dec 2024', '%d %b %Y'],
       ['20241224', '%Y%m%d'],
+      ['Dec 2024', '%b %Y'],
     ].map(([text, DateFormat = '']) => ({
       data: `days <- data.frame(text = "${text}")`,
       values: { Destination: ['text'], DateFormat, prefixOrSuffix: 'read' },

@@ -39,15 +39,21 @@ const days = formats(`
   %d %b %Y | %d-%b-%Y | %b %d, %Y | %Y%m%d
 `);
 
-/** Also offers each day alone, with hours and minutes, and with seconds, as R's advice on other formats names them. */
-const withAllClocks = (known: string[]) => [
+const months = formats('%Y-%m | %m/%Y | %b %Y | %b-%y');
+
+/**
+ * Also offers months, and each day alone, with hours and minutes, and with seconds, as R's advice on other formats names
+ * them.
+ */
+const withTheUsual = (known: string[]) => [
   ...known,
   ...days
     .flatMap((day) => [day, `${day} %H:%M`, `${day} %H:%M:%S`])
     .filter((format) => !known.includes(format)),
+  ...months,
 ];
 
-export const writtenFormats = withAllClocks([
+export const writtenFormats = withTheUsual([
   ...dayOrMonthFirst,
   '%Y-%m-%d  %H:%M:%S',
   '%Y-%m-%d',
@@ -56,7 +62,7 @@ export const writtenFormats = withAllClocks([
   ...withPoints,
 ]);
 
-export const readFormats = withAllClocks([
+export const readFormats = withTheUsual([
   ...dayOrMonthFirst,
   '%Y-%m-%d %H:%M:%S',
   '%Y-%m-%d',
