@@ -48,6 +48,8 @@ read_typed <- function(code, about) {
   if (!is.call(code) || is_call_of(code, c("function", "$", "::"))) return(code)
   if (is_call_of(code, comparisons)) return(read_comparison(code, about))
   if (is_call_of(code, c("&&", "||", "&", "|"))) return(read_joined(code, about))
+  # R's if () decides once for all rows.
+  if (is_call_of(code, "if")) code <- as.call(c(quote(ifelse), as.list(code)[-1], if (length(code) == 3) NA))
   named <- setdiff(names(code), c("test", "yes", "no"))
   if (deparse1(code[[1]]) %in% c("ifelse", "dplyr::filter") && any(named %in% names(about$data))) {
     can_not_mean("To compare, type the sign twice: town == \"Bonn\".")

@@ -35,6 +35,7 @@ test_that("typed code is written as it is meant", {
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
     "ifelse(mean(age) > 40, age, 0)" = "ifelse(rep_len(mean(age, na.rm = TRUE) > 40, n()), as.vector(age), 0)",
+    "if (paid) 'yes' else if (age > 40) 'old'" = "ifelse(paid, \"yes\", ifelse(age > 40, \"old\", NA))",
     "ifelse(isTRUE(paid), sex, NA)" = "ifelse(paid %in% TRUE, as.vector(sex), NA)",
     "ifelse(paid, born + 7, ifelse(sex == 'f', born, NA))" =
       "dplyr::if_else(paid, born + 7, dplyr::if_else(sex == \"f\", born, as.Date(NA)))",
