@@ -4,11 +4,11 @@ import {
   checkbox,
   comboBox,
   labelVar,
-  quoted,
   r,
   rCall,
   rName,
   rString,
+  vectorOf,
   when,
 } from '../base';
 import { describeGroups, max, min, rowsUsed, sameDraws, showTable, steps } from '../base/results';
@@ -165,9 +165,8 @@ function simpleEffects(interaction: string): string[] {
     showTable('KivoCells', `Descriptive Statistics for Simple Effects Tests -${interaction}`),
     ...[first, ...others].map((factor, _at, all) => {
       const held = all.filter((other) => other !== factor);
-      const by = held.length > 1 ? `c(${quoted(held)})` : quoted(held);
       return showTable(
-        `pairs(KivoCells, by = ${by})`,
+        `pairs(KivoCells, by = ${vectorOf(held)})`,
         `Comparisons for ${factor} holding ${held.join(' and ')} constant`,
       );
     }),

@@ -3,7 +3,7 @@ import { rString } from '../../shared/rText';
 import { comboBox, input, selectVar } from './controls';
 import type { Context } from './define';
 import { getFixedEffectsandCovariates, measuresOf } from './formulaTerms';
-import { columnsOf, quoted, r, rCall, when } from './rCode';
+import { columnsOf, quoted, r, rCall, vectorOf, when } from './rCode';
 
 /**
  * The name of the model, at first one that is free. An earlier model of that name is replaced without a question, but not
@@ -54,11 +54,10 @@ interface FittedModel {
 
 /** R text that notes on a model what scoring needs to know of its variables. */
 export function notesForScoring({ model, dataset, dependent, independent = [] }: FittedModel) {
-  const names = (variables: string[]) =>
-    variables.length > 1 ? `c(${quoted(variables)})` : quoted(variables);
+  const variables = [[dependent].flat(), independent].filter(({ length }) => length).map(vectorOf);
   return r`
     # Let Model Scoring know the variables
-    ${model} <- ${rCall('KivoNoteVariables', model, dataset, names([dependent].flat()), names(independent))}`;
+    ${model} <- ${rCall('KivoNoteVariables', model, dataset, ...variables)}`;
 }
 
 interface ModelSelector<Several> {

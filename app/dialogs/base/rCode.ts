@@ -65,8 +65,11 @@ export const ticked = (boxes: Record<string, boolean>): Record<string, boolean> 
 /** Texts as R writes them, with commas between. */
 export const quoted = (texts: string[]) => texts.map((text) => rString(text)).join(', ');
 
+/** The same as one value of R. */
+export const vectorOf = (texts: string[]) => (texts.length === 1 ? quoted(texts) : `c(${quoted(texts)})`);
+
 /** R text for some variables of a dataset. */
-export const columnsOf = (dataset: string, names: string[]) => `${dataset}[c(${quoted(names)})]`;
+export const columnsOf = (dataset: string, names: string[]) => `${dataset}[${vectorOf(names)}]`;
 
 /** What someone typed as a list, such as `good, "so, so", bad`. Quotes are needed only around commas. */
 export const typedTexts = (list: string): string[] =>
