@@ -54,8 +54,6 @@ read_typed <- function(code, about) {
   if (deparse1(code[[1]]) %in% c("ifelse", "dplyr::filter") && any(named %in% names(about$data))) {
     can_not_mean("To compare, type the sign twice: town == \"Bonn\".")
   }
-  # R asks `if` about the first row alone.
-  if (is_call_of(code, "if")) code <- as.call(c(quote(ifelse), as.list(code)[-1], if (length(code) == 3) NA))
   code[-1] <- lapply(as.list(code)[-1], read_typed, about)
   if (!is.symbol(code[[1]])) return(code)
   switch(as.character(code[[1]]),

@@ -64,5 +64,8 @@ KivoDiagnosticTest <- function(test, outcome, conf.level = 0.95) {
   found <- epiR::epi.tests(counts, conf.level = conf.level)
   rows <- match(names(diagnostic_statistics), found$detail$statistic)
   figures <- found$detail[rows, c("est", "lower", "upper")]
-  list(with_note(found$tab, table_of_counts_note(counts)), data.frame(Statistic = unname(diagnostic_statistics), figures, row.names = NULL))
+  list(
+    with_note(found$tab, table_of_counts_note(counts)),
+    data.frame(Statistic = unname(diagnostic_statistics), figures, row.names = NULL)
+  )
 }
