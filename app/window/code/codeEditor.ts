@@ -94,6 +94,12 @@ export function codeEditor(options: CodeEditorOptions): EditorView {
   return editor;
 }
 
+/** Leaves the cursor of an editor where the next key takes the place of nothing. */
+export function unselect(content: HTMLElement) {
+  const editor = EditorView.findFromDOM(content);
+  editor?.dispatch({ selection: { anchor: editor.state.selection.main.head } });
+}
+
 export function replaceText(editor: EditorView, text: string) {
   editor.dispatch({ changes: { from: 0, to: editor.state.doc.length, insert: text } });
 }

@@ -1,5 +1,6 @@
 import type { RunRequest } from '../../shared/backend';
 import { element, icon } from '../../shell/page/element';
+import { unselect } from '../code/codeEditor';
 import { getActiveDataset } from '../datasets/active';
 import { readOut } from '../frame/notices';
 import { send } from '../host';
@@ -100,6 +101,11 @@ export async function runCode(run: Run) {
 /** Gives the keyboard to the R editor, where code goes on. While that is folded, its keys move the results of the row. */
 export function goOnAfter(row: string) {
   const editor = document.querySelector<HTMLElement>('#console .cm-content');
-  const place = editor?.checkVisibility() ? editor : document.getElementById(`${row}_r_out`);
-  place?.focus({ preventScroll: true });
+  if (!editor?.checkVisibility()) {
+    document.getElementById(`${row}_r_out`)?.focus({ preventScroll: true });
+    return;
+  }
+  // Whoever has run something else does not mean to type over code that is still selected there.
+  if (!document.activeElement?.closest('#consoleWrapper')) unselect(editor);
+  editor.focus({ preventScroll: true });
 }
