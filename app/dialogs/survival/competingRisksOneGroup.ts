@@ -48,8 +48,8 @@ export const competingRisksOneGroup = defineDialog({
         : [plot];
 
     const results = steps({
-      ...checkTimes(dataset, timevar, `${eventvar} != 0`),
       '0 is for censored rows; every other code is an event of its own': [
+        checkTimes(dataset, timevar, `${eventvar} != 0`),
         `KivoFit <- survfit(Surv(${timevar}, KivoEventCodes(${eventvar})) ~ 1, data = ${dataset})`,
         showTable(
           `data.frame(event.var = ${rString(eventvar)}, time.var = ${rString(timevar)})`,

@@ -94,17 +94,16 @@ type Chosen = ValuesOf<typeof plotType & typeof styles & ReturnType<typeof censo
 
 const given = (typed: string) => when(typed.trim() !== 'NULL', typed);
 
-/** The step that tells of times that can't be meant; `event` is R text that is 0 for censored rows. */
-export const checkTimes = (dataset: string, timevar: string, event: string) => ({
-  'Does time run forward, and also for rows without an event?': [
-    `KivoCheckTimes(${dataset}$${timevar}, ${dataset}$${event})`,
-  ],
-});
+/** R text that tells of times that can't be meant; `event` is R text that is 0 for censored rows. */
+export const checkTimes = (dataset: string, timevar: string, event: string) =>
+  `KivoCheckTimes(${dataset}$${timevar}, ${dataset}$${event})`;
 
-/** The steps that tell how R reads times and events, wherever it could be otherwise than they are meant. */
+/** The step that tells how R reads times and events, wherever it could be otherwise than they are meant. */
 export const howCoded = (dataset: string, timevar: string, eventvar: string) => ({
-  ...checkTimes(dataset, timevar, eventvar),
-  'Is an event a 1, and a censored row a 0?': [`KivoCheckEvents(${dataset}$${eventvar})`],
+  'Does time run forward? Is an event a 1, and a censored row a 0?': [
+    checkTimes(dataset, timevar, eventvar),
+    `KivoCheckEvents(${dataset}$${eventvar})`,
+  ],
 });
 
 /** R text that draws KivoFit; `own` are the arguments that only one of the dialogs has. */
