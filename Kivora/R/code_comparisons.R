@@ -4,10 +4,15 @@ orders <- c("<", ">", "<=", ">=")
 comparisons <- c("==", "!=", "%in%", orders)
 
 read_comparison <- function(code, about) {
+  code <- with_variable(code, about)
   sides <- list(with_quotes(code[[2]], code[[3]], about), with_quotes(code[[3]], code[[2]], about))
   is_typed <- vapply(sides, is_typed_value, NA)
   read <- lapply(sides, read_typed, about)
-  if (sum(is_typed) != 1) return(as.call(c(code[[1]], as_days(read, about))))
+  if (sum(is_typed) != 1) {
+    has_order <- vapply(read, function(side) is.ordered(value_of(side, about)), NA)
+    if (is_call_of(code, orders) && !any(has_order)) check_numbers(as.call(c(code[[1]], read)), about)
+    return(as.call(c(code[[1]], as_days(read, about))))
+  }
   typed <- read[[which(is_typed)]]
   variable <- read[[which(!is_typed)]]
   if (is_call_of(variable, "difftime") && is_call_of(sides[[which(!is_typed)]], "-")) {
@@ -22,6 +27,13 @@ read_comparison <- function(code, about) {
     else if (length(range)) return(negated(sign, bquote(.(variable) >= .(range[1]) & .(variable) <= .(range[2]))))
   }
   values <- value_of(typed, about)
+  # Who names a day means all of it, not midnight.
+  if (inherits(column, "POSIXct") && are_days(values)) {
+    variable <- call("as.Date", variable)
+    column <- as.Date(column)
+    if (is.character(values)) typed <- call("as.Date", typed)
+    values <- as.Date(values)
+  }
   # Of no value R says whether it equals NA, and empty cells hold no empty text.
   is_gap <- identical(values, NA) || identical(values, "") && !"" %in% column
   if (is_gap && sign %in% c("==", "!=")) return(negated(sign, call("is.na", variable)))
@@ -47,8 +59,19 @@ is_typed_value <- function(code) {
   !is.symbol(code) && !length(all.vars(code)) && all(names_called(code) %in% c("c", "(", ":", "+", "-", "*", "/", "as.Date"))
 }
 
+are_days <- function(values) inherits(values, "Date") || is.character(values) && all(grepl("^\\d{4}-\\d\\d-\\d\\d$", values))
+
+# Without a variable, the comparison may have one in quotes.
+with_variable <- function(code, about) {
+  if (!is.character(code[[2]]) || !is_typed_value(code[[3]])) return(code)
+  found <- find_variable(code[[2]], about$data)
+  if (length(found)) code[[2]] <- as.name(found)
+  code
+}
+
 # A text without its quotes, such as F, which R takes for FALSE.
 with_quotes <- function(code, variable, about) {
+  if (is_call_of(code, "c")) code[-1] <- lapply(as.list(code)[-1], with_quotes, variable, about)
   if (!is.symbol(code) || exists(as.character(code), globalenv(), inherits = FALSE)) return(code)
   text <- as.character(code)
   known <- known_texts(value_of(variable, about))
@@ -82,7 +105,6 @@ beside_clock <- function(values, name) {
 
 # R takes "12/03/1948" for a day of the year 12, and 1970 for the days since that year, which is in 1975.
 beside_dates <- function(values, column, name) {
-  if (inherits(column, "POSIXct") && inherits(values, "Date")) return(format(values))
   if (is_time(values) || is.character(values) && !anyNA(read_times(values))) return(values)
   can_not_mean(name, " holds dates. Write them like 2024-12-31.")
 }

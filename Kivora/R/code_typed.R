@@ -20,7 +20,9 @@ KivoMeant <- function(code, dataset, new = NULL) {
   data <- get_dataset(dataset)
   data[setdiff(new, c("", names(data)))] <- NA
   # R has no dates without quotes. Texts and names are passed over.
-  dated <- gsub("([\"'`]).*?\\1(*SKIP)(*FAIL)|\\b(\\d{4}-\\d\\d-\\d\\d)\\b", "as.Date(\"\\2\")", code, perl = TRUE)
+  quote_dates <- function(code, form, quoted) gsub(paste0("([\"'`]).*?\\1(*SKIP)(*FAIL)|\\b(", form, ")\\b"), quoted, code, perl = TRUE)
+  dated <- quote_dates(code, "\\d{4}-\\d\\d-\\d\\d", "as.Date(\"\\2\")")
+  dated <- quote_dates(dated, "\\d\\d?[.]\\d\\d?[.]\\d{4}", "\"\\2\"")
   tryCatch({
     typed <- without_dataset(str2lang(dated), dataset)
     some <- data[some_of(nrow(data), 100), , drop = FALSE]
@@ -59,6 +61,7 @@ read_typed <- function(code, about) {
   switch(as.character(code[[1]]),
     ifelse = read_choice(code, about),
     mean = , median = , sd = , var = , sum = , min = , max = , quantile = , rowMeans = , rowSums = read_summary(code, about),
+    nchar = , startsWith = , endsWith = read_string(code, about),
     isTRUE = call("%in%", code[[2]], TRUE),
     as.numeric = , as.integer = read_number(code, about),
     `+` = , `-` = read_span(check_numbers(code, about), about),
@@ -74,13 +77,18 @@ value_of <- function(code, about) {
   suppressWarnings(tryCatch(eval(code, about$some, globalenv()), error = function(error) NULL))
 }
 
-# People don't mind capitals.
 read_name <- function(code, data) {
   name <- as.character(code)
   if (name %in% c("", names(data)) || startsWith(name, ".") || exists(name, globalenv())) return(code)
-  alike <- names(data)[tolower(names(data)) == tolower(name)]
-  if (length(alike) == 1) return(as.name(alike))
+  found <- find_variable(name, data)
+  if (length(found)) return(as.name(found))
   can_not_mean("There is no variable \"", name, "\". Texts need quotation marks, as in town == \"Bonn\".")
+}
+
+# People don't mind capitals, and know what stands above the column in the file.
+find_variable <- function(name, data) {
+  alike <- names(data)[tolower(names(data)) == tolower(valid_names(name))]
+  if (length(alike) == 1) alike
 }
 
 # The places of a factor's levels are no numbers. Texts are a factor next month, if one of them comes twice.
@@ -88,6 +96,12 @@ read_number <- function(code, about) {
   values <- value_of(code[[2]], about)
   if (is.symbol(code[[2]]) && is.factor(values) && all(is.na(as_numbers(levels(values))))) refuse_texts(code[[2]])
   if (holds_texts(values)) code[[2]] <- call("as.character", code[[2]])
+  code
+}
+
+# These refuse factors.
+read_string <- function(code, about) {
+  if (is.factor(value_of(code[[2]], about))) code[[2]] <- call("as.character", code[[2]])
   code
 }
 

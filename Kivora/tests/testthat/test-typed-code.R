@@ -1,7 +1,7 @@
 typed_about <- function(...) {
   withr::local_options(warn = 2)
   local_dataset("people", data.frame(
-    age = c(25, 30.5, 41), town = c("Bonn", "Ulm", NA), sex = factor(c("f", "F", "m")), paid = c(TRUE, FALSE, NA),
+    age = c(25, 30.5, 41), Pay.grade = 1:3, town = c("Bonn", "Ulm", NA), sex = factor(c("f", "F", "m")), paid = c(TRUE, FALSE, NA),
     health = factor(c("good", "bad", "fair"), c("bad", "fair", "good"), ordered = TRUE), weight = factor(c("74", "8", "74 kg")),
     answer = structure(factor(c("Never", "Often", "Never")), codes = c(Never = 1, Often = 2)),
     voted = structure(factor(c("no", "yes", "no")), codes = c(no = 0, yes = 1, refused = 9)),
@@ -30,7 +30,10 @@ test_that("typed code is written as it is meant", {
     "born < 1950-01-01 | 2024-12-31 - born > 100000" = "born < as.Date(\"1950-01-01\") | as.Date(\"2024-12-31\") - born > 100000",
     "born - 2024-12-31" = "born - as.Date(\"2024-12-31\")",
     "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
-    "came > as.Date('2024-03-12')" = "came > \"2024-03-12\"",
+    "came == 2024-03-12 | came <= '2024-03-12'" =
+      "as.Date(came) == as.Date(\"2024-03-12\") | as.Date(came) <= as.Date(\"2024-03-12\")",
+    "'Pay grade' > 3 & `Pay grade` < 9" = "Pay.grade > 3 & Pay.grade < 9",
+    "town %in% c(Bonn, Ulm) & nchar(sex) == 1" = "town %in% c(\"Bonn\", \"Ulm\") & nchar(as.character(sex)) == 1",
     "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
@@ -62,6 +65,8 @@ test_that("what can't be meant is refused with the reason", {
     "paid == 'yes'" = "TRUE and FALSE",
     "age > 30 | 41" = "Name the variable in each comparison",
     "born > 1970" = "\"born\" holds dates",
+    "age > weight" = "\"weight\" holds texts.",
+    "born < 12.03.1948" = "like 2024-12-31",
     "born < 12/03/1948" = "\"born\" holds dates",
     "as.Date('31/12/2024') - born" = "like 2024-12-31",
     "begin > 8" = "times of day",
