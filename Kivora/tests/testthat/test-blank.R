@@ -93,6 +93,9 @@ test_that("numbers typed with decimal commas are such, once one of them can't me
     current("typed")[[column]]
   }
   expect_equal(type(c("3,250", "950")), c("3,250", "950"))
+  type("2,980", "var3")
   expect_equal(type(c("3,250", "2,98", "3,105", "12", "1.5")), c(3.25, 2.98, 3.105, 12, 1.5))
   expect_equal(type(c("007", "1,5"), "var2"), c("007", "1,5", NA, NA, NA))
+  KivoProcessNewDataset("typed")
+  expect_equal(current("typed")$var3[1], 2.98)
 })
