@@ -84,5 +84,11 @@ plain_signs <- function(texts) {
   }
   texts <- chartr("\uff0e\uff0c\u066b\u066c", ".,.'", texts)
   texts <- gsub("[\u2212\u2013\uff0d]", "-", texts)
-  gsub("(?<=\\d)['\u2019\u00a0\u2009\u202f ](?=\\d{3}(?!\\d))", "", trimws(texts, whitespace = "[\\h\\v]"), perl = TRUE)
+  texts <- trimws(texts, whitespace = "[\\h\\v]")
+  # Amounts of one currency; in accounts, those in parentheses are losses.
+  if (length(unique(unlist(regmatches(texts, gregexpr("\\p{Sc}", texts, perl = TRUE))))) == 1) {
+    texts <- sub("\\h*\\p{Sc}(?=\\)?$)", "", sub("^([-+(]?)\\p{Sc}\\h*", "\\1", texts, perl = TRUE), perl = TRUE)
+  }
+  texts <- sub("^\\((\\d.*)\\)$", "-\\1", texts)
+  gsub("(?<=\\d)['\u2019\u00a0\u2009\u202f ](?=\\d{3}(?!\\d))", "", texts, perl = TRUE)
 }
