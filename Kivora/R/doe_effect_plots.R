@@ -95,9 +95,11 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
       if (length(chain)) paste(unique(c(title, sub("^-", "", chain[[1]]))), collapse = " = ") else title
     }, "")
   }
+  runs <- two_level_runs(model)
+  names <- unique(runs$levels[vapply(pairs, `[`, "", 2)])
   data <- do.call(rbind, Map(function(pair, title) {
     means <- level_means(model, pair)
-    second <- factor(as.numeric(means[[2]]), labels = c("low", "high"))
+    second <- factor(as.numeric(means[[2]]), labels = if (length(names) == 1) names[[1]] else c("low", "high"))
     data.frame(pair = title, level = own_levels(pair[1], means[[1]]), second, mean = means$.mean)
   }, pairs, titles))
   room <- 70 %/% ggplot2::wrap_dims(length(pairs))[2]
@@ -108,7 +110,7 @@ KivoDOEInteractionPlot <- function(model, show.alias = FALSE) {
     ggplot2::facet_wrap(~pair, scales = "free_x") +
     level_axis() +
     ggplot2::labs(x = "Level of the first factor", y = paste("Mean of", response_name(model)),
-                  color = "Second factor", title = "Interactions", caption = notes_below(two_level_runs(model)))
+                  color = "Second factor", title = "Interactions", caption = notes_below(runs))
 }
 
 #' Plot means at the corners of a cube
