@@ -24,16 +24,8 @@ export function keepPlaces(dataset: OpenDataset, change: () => void) {
     hold(dataGrid, ({ row, cell }) => {
       const names = () => dataGrid.getColumns().map(({ params }) => params?.variable);
       const [place, variable] = [picks.row(row), picks.variable(names()[cell])];
-      // When a row is inserted here, it is there to be filled.
-      const above = dataGrid.getCellEditor() ? undefined : picks.row(row - 1).shown;
-      return () => {
-        const before = above?.();
-        const last = dataGrid.getDataLength() - 1;
-        return {
-          row: (before === undefined ? place.shown() : Math.min(before + 1, last)) ?? -1,
-          cell: find(names(), variable, above ? cell : -1),
-        };
-      };
+      const instead = dataGrid.getCellEditor() ? -1 : cell;
+      return () => ({ row: place.shown() ?? -1, cell: find(names(), variable, instead) });
     }),
     variableGrid &&
       hold(variableGrid, ({ row, cell }) => {
