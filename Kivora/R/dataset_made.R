@@ -106,7 +106,11 @@ describe_column <- function(column, before, alike, is_computed) {
   if (is.factor(column)) {
     # The codes of groups go by their names.
     if (!any(levels(column) %in% levels(from))) return(column)
-    made <- with_traits(column, from)
+    # Answers that only next year's file has bring their codes along.
+    others <- unlist(lapply(unname(before), function(origin) codes_in(origin$column)))
+    others <- others[names(others) %in% setdiff(levels(column), names(codes)) & !others %in% codes]
+    if (length(codes)) codes <- c(codes, others[!duplicated(names(others)) & !duplicated(others)])
+    made <- with_traits(structure(column, codes = codes), from, setdiff(column_traits, "codes"))
     # Where there were more levels or fewer before, none has been renamed in its place.
     return(if (nlevels(column) == nlevels(alike[[1]]$column)) made else with_codes_by_name(made, codes))
   }

@@ -256,6 +256,14 @@ test_that("reasons for missing values outlive what takes all missing values for 
   }
 })
 
+test_that("an answer that only the second of two waves has keeps its code", {
+  party <- function(codes) data.frame(party = structure(factor(names(codes)), codes = codes))
+  waves <- list(first = party(c(left = 1, right = 2)), second = party(c(left = 1, green = 12, Right = 2)))
+  local_dataset("both", dplyr::bind_rows(waves))
+  describe_made("both", waves)
+  expect_equal(attr(current("both")$party, "codes")[1:3], c(left = 1, right = 2, green = 12))
+})
+
 test_that("what is missing is told without the reasons as names", {
   open_survey()
   expect_identical(which(is.na(current("survey")$sex)), 3:4)
