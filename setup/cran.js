@@ -124,6 +124,8 @@ export async function installComing(tell) {
       lacking.push(name);
     }
   }
-  tell(lacking.length ? `R packages that could not be installed: ${lacking.join(', ')}` : '');
+  tell(
+    lacking.length ? `R packages that could not be installed: ${lacking.join(', ')}. All else works.` : '',
+  );
   endTurn();
 }
