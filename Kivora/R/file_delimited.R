@@ -6,14 +6,14 @@
 #' lengths, and all that holds for next month's file, too.
 #' @param file the path of the file
 #' @param sep what separates the fields
-#' @param dec the decimal sign
+#' @param dec the decimal sign; without it, that which stands in the file's numbers
 #' @param header whether the first row names the variables
 #' @param encoding how letters are written that are not in UTF-8
 #' @examples
 #' file <- tempfile(fileext = ".csv")
 #' writeLines(c("Sales of May", "", "town;sum", "Ulm;1.950,5", "Gera;8"), file)
 #' KivoReadText(file, sep = ";", dec = ",")
-KivoReadText <- function(file, sep, dec = ".", header = TRUE, encoding = "windows-1252") {
+KivoReadText <- function(file, sep, dec = NULL, header = TRUE, encoding = "windows-1252") {
   check_exists(file)
   choices <- list(csv_sep = sep, delim = dec, csvHeader = toString(header))
   # Where the window would ask how letters are written, the code tells it.
@@ -35,7 +35,8 @@ read_delimited <- function(file, choices) {
   list(
     data = data,
     code = call_to("KivoReadText", list(
-      file, sep = table$csv_sep, dec = if (identical(table$delim, ",")) ",",
+      # Next month's numbers may be the first that have decimals, or points between thousands.
+      file, sep = table$csv_sep, dec = if (table$found_comma || identical(table$delim, ",")) table$delim,
       header = if (table$csvHeader == "FALSE" && is.null(table$names)) FALSE,
       encoding = if (!is.null(table$encoding) && !identical(choices$encoding, "windows-1252")) choices$encoding
     )),

@@ -26,13 +26,16 @@ find_table <- function(file, table, style) {
   }
   run <- longest_run(style$lines, table$csv_sep %||% separators)
   table$csv_sep <- table$csv_sep %||% run$separator
-  table$delim <- table$delim %||% if (has_decimal_commas(style$lines, table$csv_sep)) ","
+  end <- last_lines(file, style, table$csv_sep)
+  # Where there is none so far, the first decimals may come at the end.
+  table$found_comma <- has_decimal_commas(c(style$lines, utils::tail(end, -1)), table$csv_sep)
+  table$delim <- table$delim %||% if (table$found_comma) ","
   table$first <- style$first
   table$skip <- if (!is.null(style$announced)) 1
   # Lines above with as many fields may be rows, too.
   is_below_title <- has_title(style$lines, run) && !any(utils::head(run$counts, run$rows[1] - 1) >= run$fields)
   if (is_below_title) table <- skip_title(table, style, run)
-  table$has_notes <- has_notes(last_lines(file, style, table$csv_sep), run, is_below_title)
+  table$has_notes <- has_notes(end, run, is_below_title)
   if (is_below_title || table$has_notes) {
     message("The lines around the table were left out.")
     table$lost <- "lines around the table"
@@ -126,11 +129,23 @@ is_divided <- function(lines, run) {
   if (run$fields == 1 || mean(run$counts[grepl("\\S", lines, useBytes = TRUE)] > 1) < 0.2) return(FALSE)
   fields <- run$counts[1]
   if (run$separator == " ") {
-    has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[run$rows], useBytes = TRUE))
-    if (fields != run$fields && !has_numbers || all(run$counts[-1] == 1)) return(FALSE)
+    # The longest sentence of a column may be its header.
+    is_sentence <- length(run$rows) == 1 && length(lines) > 1
+    has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[if (is_sentence) -1 else run$rows], useBytes = TRUE))
+    if ((fields != run$fields || is_sentence) && !has_numbers || all(run$counts[-1] == 1)) return(FALSE)
     if (any(vapply(setdiff(separators, " "), count_fields, 0L, records = lines[run$rows[1]]) > 1)) return(FALSE)
   }
-  fields > 1 || startsWith(lines[1], "\"") || has_title(lines, run)
+  # A table of one variable and the names of its rows has but one header.
+  has_row_names <- all(startsWith(lines[c(1, run$rows[1])], "\""))
+  fields > 1 || has_row_names || has_title(lines, run) && !is_prose(lines, run)
+}
+
+# Below its header, a single column of answers, or of names such as "Ulm, BW", may look like a table below its title.
+is_prose <- function(lines, run) {
+  below <- run$rows[1]:max(which(run$counts > 1))
+  counts <- run$counts[intersect(below, grep("\\S", lines, useBytes = TRUE))]
+  has_blanks <- all(grepl(paste0(run$separator, " "), lines[run$rows], fixed = TRUE, useBytes = TRUE))
+  length(run$rows) == 1 || mean(counts == run$fields) < 0.5 || run$fields == 2 && has_blanks
 }
 
 # A title has far fewer fields than the table, or a blank line below it, and any number of words. Where only the name
@@ -152,8 +167,6 @@ has_decimal_commas <- function(lines, separator) {
   fields <- unlist(split_fields(lines, separator))
   has <- function(number) any(grepl(paste0("^\\s*\"?-?", number, "\"?\\s*$"), fields, useBytes = TRUE))
   decimals <- function(mark) paste0("(\\d+", mark, "(\\d{1,2}|\\d{4,})|(0\\d*|\\d{4,})", mark, "\\d+)")
-  # Spreadsheets put semicolons between the columns where commas mark decimals, and next month's numbers may have some.
-  if (separator == ";" && !has("\\d+[.,]\\d+")) return(TRUE)
   has_commas <- has(decimals(",")) || has("\\d{1,3}([.]\\d{3})+,\\d+") || has("\\d{1,3}([.]\\d{3}){2,}")
   has_commas && !has(decimals("[.]"))
 }

@@ -4,14 +4,14 @@
 \alias{KivoReadText}
 \title{Read a text file of columns}
 \usage{
-KivoReadText(file, sep, dec = ".", header = TRUE, encoding = "windows-1252")
+KivoReadText(file, sep, dec = NULL, header = TRUE, encoding = "windows-1252")
 }
 \arguments{
 \item{file}{the path of the file}
 
 \item{sep}{what separates the fields}
 
-\item{dec}{the decimal sign}
+\item{dec}{the decimal sign; without it, that which stands in the file's numbers}
 
 \item{header}{whether the first row names the variables}
 
