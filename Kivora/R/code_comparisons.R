@@ -124,6 +124,10 @@ beside_texts <- function(values, column, name, sign, about) {
   if (!is.logical(column)) values <- as_answers(values, known, codes_of(column), name)
   if (sign %in% orders && !is.ordered(column)) {
     if (is.numeric(values)) can_not_mean(name, " holds texts. Right-click it in the Variables view and choose Make Numeric first.")
+    if (!all(startsWith(written_dates(utils::head(known, 100)), "%Y"))) can_not_mean(
+      name, " holds texts, which have the order of the alphabet. First make dates of them: Variables > Convert > Character ",
+      "to Date."
+    )
     if (is.factor(column)) can_not_mean(
       name, " holds names, which have no order. ",
       if (is.numeric(codes_of(column))) "For their codes, right-click it in the Variables view and choose Make Numeric first."

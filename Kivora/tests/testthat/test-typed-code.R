@@ -7,6 +7,7 @@ typed_about <- function(...) {
     voted = structure(factor(c("no", "yes", "no")), codes = c(no = 0, yes = 1, refused = 9)),
     state = structure(factor(c("Bavaria", "Hesse", NA)), codes = c(Bavaria = "BY", Hesse = "HE")),
     born = as.Date(c("1948-03-12", "1999-01-01", NA)), begin = hms::as_hms(c("10:00:00", "06:30:00", NA)),
+    seen = c("12/03/2024", "01/02/2024", NA), month = c("2024-01", "2024-02", NA),
     came = as.POSIXct(c("2024-03-12 10:00", "2024-03-13", NA), tz = "UTC"),
     left = as.POSIXct(c("2024-03-12 14:00", "2024-03-13 09:00", NA), tz = "UTC")
   ))
@@ -70,6 +71,7 @@ test_that("what can't be meant is refused with the reason", {
     "born < 12/03/1948" = "\"born\" holds dates",
     "as.Date('31/12/2024') - born" = "like 2024-12-31",
     "begin > 8" = "times of day",
+    "seen > '01/06/2024'" = "Character to Date",
     "left - came > 7" = "difftime(left, came, units = \"days\")",
     "left + 14" = "For days, write 14 * 86400",
     "town == Kiel" = "There is no variable \"Kiel\"",
@@ -83,6 +85,7 @@ test_that("what R takes as people do stays as it was typed", {
     "age>30&town=='Bonn'", "sex %in% c('F', 'f', 'M', 'm')", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
     "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age, na.rm = TRUE) | !paid", "abs(age - 30) < 5 # about 30",
     "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
-    "str_detect(town, '^B')", "age - 2 - 1", "left + 3600", "ifelse(is.na(older), 1, older + 1)", "age >", "n() * 100000"
+    "str_detect(town, '^B')", "month > '2024-01'", "town > 'C'", "age - 2 - 1", "left + 3600",
+    "ifelse(is.na(older), 1, older + 1)", "age >", "n() * 100000"
   )) expect_identical(typed_about(code), code)
 })
