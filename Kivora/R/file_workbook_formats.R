@@ -8,14 +8,20 @@
 KivoRenumberFormats <- function(file) renumber_formats(file) %||% file
 
 renumber_formats <- function(file) {
-  xml <- styles_text(file)
+  xml <- archived_text(file, styles_part)
   formats <- list_elements(xml, "numFmts", "numFmt")
   ids <- as.integer(attribute(formats, "numFmtId"))
   wrong <- ids[ids < 164 & shows_moments(ids, NA) != shows_moments(ids, attribute(formats, "formatCode"))]
-  if (!length(wrong)) return()
+  book <- archived_text(file, book_part)
+  # Where days are counted from 1904, it knows only a "1" for a yes, and the dates would come out four years early.
+  is_late <- grepl("date1904=\"true\"", book, fixed = TRUE)
+  if (!length(wrong) && !is_late) return()
   label <- function(id) sprintf("numFmtId=\"%d\"", id)
   for (id in wrong) xml <- gsub(label(id), label(id + 1000L), xml, fixed = TRUE)
-  changed_copy(file, function(folder) change_part(xml, folder, styles_part))
+  changed_copy(file, function(folder) {
+    if (length(wrong)) change_part(xml, folder, styles_part)
+    if (is_late) change_part(sub("date1904=\"true\"", "date1904=\"1\"", book, fixed = TRUE), folder, book_part)
+  })
 }
 
 # Postcodes may be numbers whose format gives them all their digits. Here they are texts then.
@@ -39,7 +45,7 @@ keep_zeros <- function(file) {
 
 # How many digits the numbers of each style have at least, where these show nothing else.
 style_digits <- function(file) {
-  xml <- styles_text(file)
+  xml <- archived_text(file, styles_part)
   formats <- list_elements(xml, "numFmts", "numFmt")
   codes <- setNames(attribute(formats, "formatCode"), attribute(formats, "numFmtId"))
   shown_digits(codes[attribute(list_elements(xml, "cellXfs", "xf"), "numFmtId")])
@@ -51,14 +57,15 @@ shown_digits <- function(codes) {
 }
 
 styles_part <- "xl/styles.xml"
+book_part <- "xl/workbook.xml"
 
-# Empty where the file has none.
-styles_text <- function(file) {
-  if (true_type(file) != "XLSX" || !styles_part %in% utils::unzip(file, list = TRUE)$Name) return("")
+# Empty where the file has no such part.
+archived_text <- function(file, part) {
+  if (true_type(file) != "XLSX" || !part %in% utils::unzip(file, list = TRUE)$Name) return("")
   folder <- tempfile("workbook-")
   on.exit(unlink(folder, recursive = TRUE))
-  utils::unzip(file, styles_part, exdir = folder)
-  part_text(folder, styles_part)
+  utils::unzip(file, part, exdir = folder)
+  part_text(folder, part)
 }
 
 changed_copy <- function(file, change) {

@@ -195,6 +195,22 @@ test_that("workbooks may be written as other programs do", {
   }
 })
 
+test_that("days that are counted from 1904 are the same here as elsewhere", {
+  for (yes in c("1", "true")) {
+    file <- make_book(paste0(sheet_row(1, A = "day"), sheet_row(2, A.1 = 40001), sheet_row(3, A.1 = 40002)))
+    folder <- withr::local_tempfile()
+    unpack_workbook(file, folder)
+    book <- part_text(folder, "xl/workbook.xml")
+    change_part(sub("<sheets>", paste0("<workbookPr date1904=\"", yes, "\"/><sheets>"), book), folder, "xl/workbook.xml")
+    pack_workbook(folder, file)
+    open_as("days", file)
+    expect_equal(current("days")$day, as.Date(c("2013-07-08", "2013-07-09")))
+    KivoEditDatagrid("day", "2013-07-10", rowindex = 0, dataSetNameOrIndex = "days")
+    KivosaveDataset(file, "XLSX", "Sheet1", "days")
+    expect_match(part_of(file, "xl/worksheets/sheet1.xml"), "<v>40003</v>.*<v>40002</v>")
+  }
+})
+
 test_that("titles and further headers in place of data are pointed out", {
   # A title above three columns, one above two, units below the names, and none of these.
   tables <- list(
