@@ -101,14 +101,20 @@ export const aggregate = defineDialog({
     const canBeEmpty = chosen.flatMap(({ name, what }) =>
       ['mean', 'min', 'max'].includes(what) ? name : [],
     );
+    // By the alphabet, the year begins in April.
+    const order = groupBy.map((name) => (isText(name, columns) ? `KivoNaturalOrder(${name})` : name));
+    const afterwards = [
+      when(`${order}` !== `${groupBy}`, `dplyr::arrange(${order.join(', ')})`),
+      when(canBeEmpty.length, withoutEmpty(canBeEmpty)),
+    ].filter(Boolean);
     return r`
       require(dplyr)
       ${datasetname} <- ${dataset} %>%
         ${when(groupBy.length, `dplyr::group_by(${groupBy.join(', ')}) %>%`)}
         dplyr::summarize(
           ${apart ? `data.frame(${written})` : written},
-          .groups = "drop")${when(canBeEmpty.length, ' %>%')}
-        ${when(canBeEmpty.length, withoutEmpty(canBeEmpty))}
+          .groups = "drop")${when(afterwards.length, ' %>%')}
+        ${afterwards.join(' %>%\n')}
       KivoLoadRefresh(${rString(datasetname, "'")})
       ${when(showResultsinOutput, `KivoFormat(${datasetname})`)}
       ${tellAlphabet(chosen, columns)}
