@@ -167,7 +167,7 @@ fit <- survival::survreg(survival::Surv(time, status) ~ age + meal.cal, df)`,
       shows: ['9.6178', '-3.9165'],
       holds: 'setequal(names(coef(fit_stepwise)), c("(Intercept)", "wt", "qsec", "am"))',
     },
-    { data: models, values: { modelselector1: 'small' }, shows: 'missing values' },
+    { data: models, values: { modelselector1: 'small' }, shows: 'Some values are missing' },
   ],
   Scoring: [
     {
