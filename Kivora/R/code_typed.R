@@ -55,7 +55,7 @@ read_typed <- function(code, about) {
   if (is_call_of(code, comparisons)) return(read_comparison(code, about))
   if (is_call_of(code, c("&&", "||", "&", "|"))) return(read_joined(code, about))
   # R's if () decides once for all rows.
-  if (is_call_of(code, "if")) code <- as.call(c(quote(ifelse), as.list(code)[-1], if (length(code) == 3) NA))
+  if (is_call_of(code, "if")) code <- as.call(c(quote(ifelse), as.list(code)[-1]))
   named <- setdiff(names(code), c("test", "yes", "no"))
   if (deparse1(code[[1]]) %in% c("ifelse", "dplyr::filter") && any(named %in% names(about$data))) {
     can_not_mean("To compare, type the sign twice: town == \"Bonn\".")
@@ -126,7 +126,9 @@ read_summary <- function(code, about) {
   if (sum(vapply(listed, is_variable, NA)) > 1) can_not_mean(
     "This makes no mean, sum or the like of each row. Variables > Compute > Apply a function to rows does."
   )
-  if (length(parts) && is_variable(parts[[1]]) && !"na.rm" %in% names(code)) code$na.rm <- TRUE
+  # What a row without all of its values is worth, the person has to say.
+  if (is_call_of(code, c("rowMeans", "rowSums")) || !length(parts)) return(code)
+  if (any(all.vars(parts[[1]]) %in% names(about$data)) && !"na.rm" %in% names(code)) code$na.rm <- TRUE
   code
 }
 
@@ -161,6 +163,7 @@ as_days <- function(parts, about) {
 
 # ifelse() takes a condition on the whole variable for one on the first row alone, and makes codes of levels and dates.
 read_choice <- function(code, about) {
+  if (length(code) == 3) code[[4]] <- NA
   if (length(code) != 4) return(code)
   branches <- as.list(code)[3:4]
   values <- lapply(branches, value_of, about)

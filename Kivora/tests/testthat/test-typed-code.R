@@ -30,6 +30,7 @@ test_that("typed code is written as it is meant", {
     "people$answer == '2' & voted == TRUE & state != 'HE'" = "answer == \"Often\" & voted == \"yes\" & state != \"Hesse\"",
     "age > mean(age) & age < quantile(age, 0.9)" = "age > mean(age, na.rm = TRUE) & age < quantile(age, 0.9, na.rm = TRUE)",
     "if (age > 30) 'old' else 'young'" = "ifelse(age > 30, \"old\", \"young\")",
+    "if (age > mean(age[paid])) 1" = "ifelse(age > mean(age[paid], na.rm = TRUE), 1, NA)",
     "born < 1950-01-01 | 2024-12-31 - born > 100000" = "born < as.Date(\"1950-01-01\") | as.Date(\"2024-12-31\") - born > 100000",
     "born - 2024-12-31" = "born - as.Date(\"2024-12-31\")",
     "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
