@@ -118,7 +118,8 @@ count_values <- function(x, most = 0) {
   values <- if (is.factor(x)) levels(x) else unique(x[!is.na(x)])
   if (!is.factor(x) && (most == 0 || length(values) <= most)) {
     # A million texts take a minute to sort as a language has it.
-    values <- sort(values, method = if (length(values) > 1e5) "radix" else "auto")
+    values <- if (length(values) > 1e5) sort(values, method = "radix")
+      else if (is.character(values)) sort_names(values) else sort(values)
   }
   counts <- tabulate(match(x, values), length(values))
   texts <- cell_texts(values)

@@ -14,7 +14,10 @@ describe_groups <- function(data, by, describe) {
 
 # The rows of each group, and the values that make it.
 find_groups <- function(data, by) {
-  groups <- dplyr::group_data(dplyr::group_by(as.data.frame(data), dplyr::across(dplyr::all_of(as.character(by)))))
+  data <- as.data.frame(data)
+  # By the alphabet, the year begins in April.
+  data[by] <- lapply(data[by], function(group) if (is.character(group)) KivoNaturalOrder(group) else group)
+  groups <- dplyr::group_data(dplyr::group_by(data, dplyr::across(dplyr::all_of(as.character(by)))))
   list(rows = as.list(groups$.rows), keys = as.data.frame(groups)[setdiff(names(groups), ".rows")])
 }
 

@@ -76,3 +76,9 @@ test_that("R's own summaries keep small numbers beside many missing values", {
   expect_output(print(summary(diameters)), "73.978")
   expect_output(print(summary(data.frame(diameters))), "73.978")
 })
+
+test_that("groups and values that are texts follow each other as time goes", {
+  sales <- data.frame(month = c("Apr 2024", "Jan 2024", "Feb 2024"), amount = 1:3)
+  expect_equal(KivoVariableSummaryStats(sales, "amount", "month")[[1]]$Mean, c(2, 3, 1))
+  expect_equal(KivoFrequency(sales, "month")$month$Value, c("Jan 2024", "Feb 2024", "Apr 2024"))
+})
