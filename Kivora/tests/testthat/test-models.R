@@ -100,6 +100,11 @@ test_that("only coefficients without a bound are named", {
   expect_equal(without_errors(others), list(character(), character()))
 })
 
+test_that("a logistic model says what it explains, also of an outcome that has got a third level", {
+  expect_match(shown_lines(glm(am ~ wt, binomial, mtcars)), "chances of: 1", all = FALSE)
+  expect_match(shown_lines(glm(factor(cyl) ~ wt, binomial, mtcars)), "chances of: 6, 8", all = FALSE)
+})
+
 test_that("a tuned model counts its rows in whole numbers", {
   skip_if_not_installed("caret")
   rows <- data.frame(x = sin(1:1e5))
