@@ -260,8 +260,8 @@ explanations <- c(
 # What a new variable holds, where the code takes a mean, a sum or the like.
 totals <- c("max", "mean", "median", "min", "sd", "sum", "var")
 about_totals <- c(
-  "\\(all missing\\)" = "One missing value makes a mean, sum or the like missing, unless you write mean(age, na.rm = TRUE).",
-  "\\(the same in all rows\\)" =
+  "^New in .*\\(all missing\\)" = "One missing value makes a mean, sum or the like missing, unless you write mean(age, na.rm = TRUE).",
+  "^New in .*\\(the same in all rows\\)" =
     "Means, sums and the like are those of all rows. For those of each row: Variables > Compute > Apply a function to rows."
 )
 
