@@ -9,16 +9,17 @@ const stepKeys: Record<string, KeyboardEventInit> = {
   '\t': { key: 'Tab', keyCode: 9 },
 };
 
+interface Cell {
+  row: number;
+  cell: number;
+}
+
 /**
- * Gives the keyboard back to a grid when it shows what R is still doing, at the place that is new, if there is one. What is
- * typed meanwhile waits in a field of its own: it would go over what stands in the current cell. Whoever has gone on
- * elsewhere stays there.
+ * Gives the keyboard back to a grid when it shows what R is still doing, in the cell that `find` gives by then. What is typed
+ * meanwhile waits in a field of its own: it would go over what stands in the current cell. Whoever has gone on elsewhere
+ * stays there.
  */
-export async function goOnWhen(
-  shown: Promise<unknown>,
-  grid: SlickGrid,
-  find = (): { row: number; cell: number } | null => null,
-) {
+export async function goOnWhen(shown: Promise<unknown>, grid: SlickGrid, find: () => Cell | null) {
   const field = element('textarea', { className: 'typed-ahead', ariaLabel: 'New cell', placeholder: ' ' });
   // The grid would take the keys for its current cell.
   for (const type of ['keydown', 'copy', 'cut', 'paste'])
@@ -34,16 +35,14 @@ export async function goOnWhen(
   const { value } = field;
   const hasStayed = document.activeElement === field;
   field.remove();
-  if (!hasStayed) {
-    if (value) showNotice(`You have gone on elsewhere, so this was not stored: "${value}"`);
-    return;
-  }
-  const { row = -1, cell = -1 } = find() ?? {};
-  const last = grid.getDataLength() - 1;
-  if (row >= 0 && cell >= 0) grid.setActiveCell(Math.min(row, last), cell);
-  grid.focus();
-  // Below the last row, as Enter goes there, nothing is typed over.
-  typeAgain(grid, row > last ? `\n${value}` : value);
+  const place = hasStayed ? find() : null;
+  if (hasStayed) grid.focus();
+  if (place && place.row >= 0 && place.cell >= 0) {
+    const last = grid.getDataLength() - 1;
+    grid.setActiveCell(Math.min(place.row, last), place.cell);
+    // Below the last row, as Enter goes there, nothing is typed over.
+    typeAgain(grid, place.row > last ? `\n${value}` : value);
+  } else if (value) showNotice(`This was typed before its cell was there, and is not stored: "${value}"`);
 }
 
 /** Does with the grid what the keys would have done that the text was typed with. */
