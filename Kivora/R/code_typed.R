@@ -54,6 +54,7 @@ read_typed <- function(code, about) {
   if (!is.call(code) || is_call_of(code, c("function", "$", "::"))) return(code)
   if (is_call_of(code, comparisons)) return(read_comparison(code, about))
   if (is_call_of(code, c("&&", "||", "&", "|"))) return(read_joined(code, about))
+  if (is.symbol(code[[1]])) code[[1]] <- in_small_letters(code[[1]])
   # R's if () decides once for all rows.
   if (is_call_of(code, "if")) code <- as.call(c(quote(ifelse), as.list(code)[-1]))
   named <- setdiff(names(code), c("test", "yes", "no"))
@@ -94,6 +95,14 @@ read_name <- function(code, data) {
 find_variable <- function(name, data) {
   alike <- names(data)[tolower(names(data)) == tolower(valid_names(name))]
   if (length(alike) == 1) alike
+}
+
+# Spreadsheets have IF and ROUND. Their LOG is another one, to the base of 10.
+in_small_letters <- function(called) {
+  name <- as.character(called)
+  small <- tolower(name)
+  is_function <- function(name) exists(name, globalenv(), mode = "function")
+  if (small != "log" && !is_function(name) && is_function(small)) as.name(small) else called
 }
 
 # The places of a factor's levels are no numbers. Texts are a factor next month, if one of them comes twice.

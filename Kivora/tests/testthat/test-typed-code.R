@@ -42,7 +42,7 @@ test_that("typed code is written as it is meant", {
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
     "ifelse(mean(age) > 40, age, 0)" = "ifelse(rep_len(mean(age, na.rm = TRUE) > 40, n()), as.vector(age), 0)",
-    "if (paid) 'yes' else if (age > 40) 'old'" = "ifelse(paid, \"yes\", ifelse(age > 40, \"old\", NA))",
+    "IF(paid, ROUND(age), 0)" = "ifelse(paid, round(age), 0)",
     "ifelse(isTRUE(paid), sex, NA)" = "ifelse(paid %in% TRUE, as.vector(sex), NA)",
     "ifelse(paid, born + 7, ifelse(sex == 'f', born, NA))" =
       "dplyr::if_else(paid, born + 7, dplyr::if_else(sex == \"f\", born, as.Date(NA)))",
@@ -89,6 +89,6 @@ test_that("what R takes as people do stays as it was typed", {
     "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age, na.rm = TRUE) | !paid", "abs(age - 30) < 5 # about 30",
     "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
     "str_detect(town, '^B')", "month > '2024-01'", "town > 'C'", "age - 2 - 1", "left + 3600",
-    "ifelse(is.na(older), 1, older + 1)", "age >", "n() * 100000"
+    "ifelse(is.na(older), 1, older + 1)", "age >", "n() * 100000", "LOG(age)"
   )) expect_identical(typed_about(code), code)
 })
