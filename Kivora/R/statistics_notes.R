@@ -31,7 +31,11 @@ KivoOrderNote <- function(variables) {
 
 #' @rdname KivoOrderNote
 KivoLongNote <- function(variables) {
-  in_turn <- vapply(as.data.frame(variables), function(values) {
+  variables <- as.data.frame(variables)
+  texts <- unlist(lapply(variables, function(values) unique(as.character(values))))
+  in_turn <- vapply(variables, function(values) {
+    # Names that others hold, too, are ratings, such as the true ones.
+    if (!is.numeric(values) && any(texts[duplicated(texts)] %in% values)) return(FALSE)
     places <- match(values, unique(values))
     different <- length(unique(places))
     # Somebody may lack a measurement.

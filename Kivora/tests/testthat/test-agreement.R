@@ -31,6 +31,9 @@ test_that("a column that tells who rated is no rating, where each has a row of i
   expect_match(shown_lines(KivoFleissKappa(long[order(long$rater), ])$est), said, all = FALSE)
   expect_match(shown_lines(KivoKappa(long)), said, all = FALSE)
   expect_no_match(shown_lines(KivoIntraclass(data.frame(a = c(9, 6, 8, 7, 10, 6), b = c(2, 1, 4, 1, 5, 2)))), "repeats")
+  # Diagnoses that were sorted by the true ones.
+  sorted <- data.frame(truth = rep(c("ill", "well"), each = 6), test = rep(c("ill", "well", "well"), c(5, 3, 4)))
+  expect_no_match(shown_lines(KivoKappa(sorted)), "repeats")
 })
 
 test_that("ratings that differ in capitals or blanks alone are named, as they never agree", {
