@@ -89,9 +89,13 @@ test('a single value fills all marked cells, once the person agrees', async () =
 test('a new level is one question, and what is refused shows also to whoever reads something else', async () => {
   const { page } = bench;
   const guests =
-    'guests <- data.frame(sex = factor(c("other", "female")), visits = 1:2)\nKivoLoadRefresh("guests")';
+    'guests <- data.frame(sex = factor(c("other", "female")), visits = 1:2)\n' +
+    'attr(guests$sex, "codes") <- c(female = 1, other = 2)\nKivoLoadRefresh("guests")';
   await run(page, '#console', `${guests}\nprint(1:2000)`);
   await shows('guests-data', 1, 1, 'female');
+  // The code of a level is none.
+  await type('guests-data', 0, 1, '1');
+  await shows('guests-data', 0, 1, 'female');
   for (const [answer, shown] of [
     ['Cancel', 'female'],
     ['Add', 'male'],

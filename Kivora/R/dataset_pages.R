@@ -82,17 +82,19 @@ properties_json <- function(columns) {
     )
   }
   records <- sprintf(
-    "{\"Name\":[%s],%s,\"Levels\":[%s]}",
-    json_texts(names(columns)), kind_json[first], levels_json(columns)
+    "{\"Name\":[%s],%s,\"Levels\":[%s],\"Codes\":[%s]}",
+    json_texts(names(columns)), kind_json[first], texts_json(columns, levels), texts_json(columns, function(column) {
+      if (!is.null(attr(column, "codes", exact = TRUE))) cell_texts(unname(codes_of(column)[levels(column)]))
+    })
   )
   structure(paste0("[", paste(records, collapse = ","), "]"), class = "json")
 }
 
-# The levels of each column, written in one go.
-levels_json <- function(columns) {
-  levels <- lapply(columns, function(column) if (is.factor(column)) levels(column))
-  owners <- rep(seq_along(levels), lengths(levels))
-  joined <- vapply(split(json_texts(unlist(levels, use.names = FALSE)), owners), paste, "", collapse = ",")
+# What the factors have of levels or codes, written in one go.
+texts_json <- function(columns, texts_of) {
+  found <- lapply(columns, function(column) if (is.factor(column)) texts_of(column))
+  owners <- rep(seq_along(found), lengths(found))
+  joined <- vapply(split(json_texts(unlist(found, use.names = FALSE)), owners), paste, "", collapse = ",")
   texts <- character(length(columns))
   texts[as.integer(names(joined))] <- joined
   texts

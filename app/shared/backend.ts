@@ -80,6 +80,8 @@ export interface ColumnProperties {
   ColClass: string[];
   Measure: string[];
   Levels?: string[];
+  /** The codes that the file has for these levels. */
+  Codes?: string[];
 }
 
 /** What R knows of a dataset besides its variables and rows. */

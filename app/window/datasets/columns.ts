@@ -19,7 +19,8 @@ export function sameColumns(before: ColumnProperties[], after: ColumnProperties[
     sameTexts(one.ColClass, other.ColClass) &&
     sameTexts(one.Type, other.Type) &&
     sameTexts(one.Measure, other.Measure) &&
-    sameTexts(one.Levels ?? [], other.Levels ?? []);
+    sameTexts(one.Levels ?? [], other.Levels ?? []) &&
+    sameTexts(one.Codes ?? [], other.Codes ?? []);
   return before.length === after.length && before.every((column, index) => same(column, after[index]));
 }
 

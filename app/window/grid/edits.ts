@@ -30,7 +30,8 @@ function find<Place>(picks: Picked<Place>[]): Place[] | undefined {
 type TypedTexts = [variable: Picked<string>, texts: (string | undefined)[]];
 
 /** Types texts into cells. What is no level of a factor yet becomes one if the person agrees. */
-export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], cells: TypedTexts[]) {
+export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], typed: TypedTexts[]) {
+  const cells = withLabels(dataset, typed);
   const added = newLevels(dataset, cells);
   // Edits go out in their order, so nothing waits without need.
   if (added.length) {
@@ -53,6 +54,14 @@ export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], 
     ),
   );
 }
+
+/** Who types in the answers to a survey knows them by their codes. */
+const withLabels = ({ columns }: OpenDataset, cells: TypedTexts[]) =>
+  cells.map(([variable, texts]): TypedTexts => {
+    const { Levels = [], Codes = [] } = columns.find((one) => nameOf(one) === variable.shown()) ?? {};
+    const label = (text = '') => (Levels.includes(text) ? undefined : Levels[Codes.indexOf(text)]);
+    return [variable, Codes.length ? texts.map((text) => label(text) ?? text) : texts];
+  });
 
 /** The texts that the factors among the variables lack, by variable. */
 function newLevels({ columns }: OpenDataset, cells: TypedTexts[]): [Picked<string>, string[]][] {
