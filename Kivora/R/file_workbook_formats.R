@@ -27,23 +27,30 @@ renumber_formats <- function(file) {
 # Postcodes may be numbers whose format gives them all their digits. Here they are texts then.
 keep_zeros <- function(file) {
   digits <- style_digits(file)
-  if (!any(digits > 1)) return(file)
+  styles <- which(digits > 0)
+  if (!length(styles)) return(file)
+  # In large sheets each search takes a second. So one finds all shorter numbers, and marks them with their style.
+  value <- "[^>/]*>(?:<_f\\b[^<]*(?:</_f>)?)?<_v>"
+  short <- sprintf("(%d)(?=\"%s\\d{1,%d}<)", styles - 1L, value, digits[styles] - 1)
+  cell <- paste0("(<_c\\s(?![^>]*\\st=)[^>]*\\bs=\"(?|", paste(short, collapse = "|"), ")\")(", value, ")")
+  cell <- gsub("_", "(?:\\w+:)?", cell, fixed = TRUE)
   changed_copy(file, function(folder) {
     for (part in list.files(folder, "^sheet\\d+[.]xml$", recursive = TRUE)) {
       # Numbers are the cells without a type.
       xml <- gsub(" t=\"n\"", "", part_text(folder, part), fixed = TRUE)
-      for (style in which(digits > 1)) for (count in seq_len(digits[style] - 1)) {
-        cell <- "(<_c\\s(?![^>]*\\st=)[^>]*\\bs=\"%d\"[^>/]*)(>(?:<_f\\b[^<]*(?:</_f>)?)?<_v>)(\\d{%d}<)"
-        cell <- gsub("_", "(?:\\w+:)?", sprintf(cell, style - 1L, count), fixed = TRUE)
-        text <- paste0("\\1 t=\"str\"\\2", strrep("0", digits[style] - count), "\\3")
-        xml <- gsub(cell, text, xml, perl = TRUE)
+      xml <- gsub(cell, paste0("\\1 t=\"str\"\\3\001\\2\001", strrep("0", max(digits))), xml, perl = TRUE, useBytes = TRUE)
+      for (style in styles) {
+        mark <- sprintf("\001%d\0010+(?=\\d{%d}<)", style - 1L, digits[style])
+        xml <- gsub(mark, "", xml, perl = TRUE, useBytes = TRUE)
       }
+      Encoding(xml) <- "UTF-8"
       change_part(xml, folder, part)
     }
   })
 }
 
-# How many digits the numbers of each style have at least, where these show nothing else.
+# How many digits the numbers of each style have at least, where these show nothing else. With two, they are hours or months
+# rather than codes.
 style_digits <- function(file) {
   xml <- archived_text(file, styles_part)
   formats <- list_elements(xml, "numFmts", "numFmt")
@@ -53,7 +60,7 @@ style_digits <- function(file) {
 
 shown_digits <- function(codes) {
   bare <- gsub("\\[[^]]*\\]|;.*", "", codes)
-  ifelse(grepl("^0+$", bare), nchar(bare), 0)
+  ifelse(grepl("^000+$", bare), nchar(bare), 0)
 }
 
 styles_part <- "xl/styles.xml"

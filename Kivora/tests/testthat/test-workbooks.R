@@ -244,12 +244,13 @@ test_that("cells keep their types, and dates beside texts stay dates to the eye"
 })
 
 test_that("postcodes keep the zeros that their format shows", {
-  row <- function(number, code) sheet_row(number, A.3 = code, B = 5)
+  # Months may be shown as 05.
+  row <- function(number, code) sheet_row(number, A.3 = code, B.4 = 5)
   file <- make_book(paste0(sheet_row(1, A = "code", B = "n"), row(2, 1067), row(3, 80331), row(4, NA)))
   folder <- withr::local_tempfile()
   unpack_workbook(file, folder)
-  styles <- sub("</numFmts>", "<numFmt numFmtId=\"171\" formatCode=\"[$-407]00000;@\"/></numFmts>", part_text(folder, "xl/styles.xml"))
-  change_part(sub("</cellXfs>", "<xf numFmtId=\"171\"/></cellXfs>", styles), folder, "xl/styles.xml")
+  styles <- sub("</numFmts>", "<numFmt numFmtId=\"171\" formatCode=\"[$-407]00000;@\"/><numFmt numFmtId=\"172\" formatCode=\"00\"/></numFmts>", part_text(folder, "xl/styles.xml"))
+  change_part(sub("</cellXfs>", "<xf numFmtId=\"171\"/><xf numFmtId=\"172\"/></cellXfs>", styles), folder, "xl/styles.xml")
   pack_workbook(folder, file)
   code <- open_as("towns", file)$syntax$message
   expect_equal(eval(parse(text = code)), data.frame(code = c("01067", "80331", NA), n = 5), ignore_attr = TRUE)
