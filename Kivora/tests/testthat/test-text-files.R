@@ -350,7 +350,7 @@ test_that("a single column is not divided at what stands in its values", {
   }
 })
 
-test_that("points between thousands are no decimal points", {
+test_that("what stands between thousands begins no decimals", {
   file <- withr::local_tempfile(fileext = ".tsv", lines = "people\trate\n126.329\t1.001,5\n950\t1.003,25")
   open_as("towns", file)
   expect_equal(as.list(current("towns")), list(people = c(126329, 950), rate = c(1001.5, 1003.25)))
@@ -364,6 +364,13 @@ test_that("points between thousands are no decimal points", {
   commas <- withr::local_tempfile(fileext = ".txt", lines = "town,people,share\nUlm,126.329,\"1,5\"\nBerlin,3.677.472,\"2,5\"")
   open_as("towns", commas)
   expect_equal(current("towns")$people, c("126.329", "3.677.472"))
+  # Other numbers tell what the comma means.
+  points <- withr::local_tempfile(fileext = ".csv", lines = "people,rate\n\"126,329\",\"1,001.5\"\n950,1.5")
+  open_as("towns", points)
+  expect_equal(as.list(current("towns")), list(people = c(126329, 950), rate = c(1001.5, 1.5)))
+  KivoEditDatagrid("rate", "7.5", rowindex = 1, dataSetNameOrIndex = "towns")
+  KivosaveDataset(points, "CSV", dataSetNameOrIndex = "towns")
+  expect_equal(readLines(points)[2:3], c("\"126,329\",\"1,001.5\"", "950,7.5"))
   # Here the comma may mean either, so it stays.
   writeLines("people\n126,329\n1,950", file)
   open_as("towns", file)
