@@ -64,8 +64,8 @@ tell_odd_texts <- function(data) {
     if (length(odd)) message("Texts among ", kinds, " make texts of all: ", columns, ". ", advice)
   }
   # Numbers without their last row would still count its sums.
-  in_file <- vapply(odd, function(column) column$is_below || column$among == "dates", NA)
-  tell(odd[!in_file], "To calculate with them, right-click the variable in the Variables view and choose Make Numeric.")
+  in_file <- vapply(odd, `[[`, NA, "is_below")
+  tell(odd[!in_file], values_of_texts)
   tell(odd[in_file], "Delete these cells in the file, or their rows if they hold sums, and open it again.")
 }
 
