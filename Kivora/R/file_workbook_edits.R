@@ -51,8 +51,9 @@ move_widths <- function(xml, columns) {
 check_movable <- function(sheet, rows_move, columns_move) {
   fixed <- c(formulas = "f", "merged cells" = "mergeCells", comments = "legacyDrawing", links = "hyperlinks")
   by_column <- c("conditional formats" = "conditionalFormatting", "rules for entries" = "dataValidations")
-  if (columns_move) fixed <- c(fixed, by_column, charts = "drawing", "a filter" = "filterColumn")
-  else if (!rows_move) return()
+  if (columns_move) {
+    fixed <- c(fixed, by_column, charts = "drawing", "a filter" = "filterColumn", "names for cells" = "definedName")
+  } else if (!rows_move) return()
   found <- Find(function(name) has_tag(sheet, fixed[[name]]), names(fixed))
   if (length(found)) {
     stop("Rows or variables have moved, and the sheet has ", found, " that would no longer fit.", new_file)
@@ -60,7 +61,7 @@ check_movable <- function(sheet, rows_move, columns_move) {
 }
 
 has_tag <- function(sheet, name) {
-  any(grepl(paste0("<", sheet$prefix, name, "\\b"), c(sheet$rows$text, sheet$after), perl = TRUE))
+  any(grepl(paste0("<", sheet$prefix, name, "\\b"), c(sheet$rows$text, sheet$after, sheet$names), perl = TRUE))
 }
 
 # Of merged cells, only the first shows its value.

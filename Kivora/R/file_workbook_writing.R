@@ -51,6 +51,8 @@ change_workbook <- function(folder, parts, start, old, new, headers) {
   cells$column <- cells$column + start$column - 1
 
   sheet <- split_sheet(part_text(folder, parts$sheet))
+  # Those that begin so are for printing and filters.
+  sheet$names <- gsub("<definedName\\s[^>]*\"_xlnm\\.[^>]*>", "", part_text(folder, parts$workbook))
   if (has_tag(sheet, "f")) sheet <- renew_formulas(sheet, cells[is_known, ], folder, parts$workbook)
   if (!identical(dim(old), dim(new))) sheet$before <- sub("<(\\w+:)?dimension\\b[^>]*>", "", sheet$before)
   sheet <- move_lines(sheet, start, dim(old), changes, cells$row)

@@ -28,6 +28,13 @@ sheet_row <- function(number, ..., more = "") {
   paste0("<row r=\"", number, "\"", more, ">", paste(texts, collapse = ""), "</row>")
 }
 
+change_book <- function(file, from, to) {
+  folder <- withr::local_tempfile()
+  unpack_workbook(file, folder)
+  change_part(sub(from, to, part_text(folder, "xl/workbook.xml"), fixed = TRUE), folder, "xl/workbook.xml")
+  pack_workbook(folder, file)
+}
+
 part_of <- function(file, part) {
   folder <- withr::local_tempdir()
   utils::unzip(file, part, exdir = folder)
@@ -134,6 +141,11 @@ test_that("what would no longer fit asks for a new file", {
   expect_error(save(function(data) transform(data, double = 5)), "others share.*Save As")
   expect_error(save(function(data) transform(data, team = c("x", "y"))), "merged.*Save As")
 
+  # Another workbook may look for the prices by their name.
+  file <- make_book(paste0(sheet_row(1, A = "id", B = "price", C = "team"), sheet_row(2, A = 1, B = 2, C = 3)))
+  change_book(file, "</sheets>", "</sheets><definedNames><definedName name=\"p\">Sheet1!$B$2</definedName></definedNames>")
+  expect_error(save(function(data) data[-1]), "has names for cells.*Save As")
+
   expect_error(save(function(data) {
     Sys.setFileTime(file, "2020-01-01")
     data
@@ -198,11 +210,7 @@ test_that("workbooks may be written as other programs do", {
 test_that("days that are counted from 1904 are the same here as elsewhere", {
   for (yes in c("1", "true")) {
     file <- make_book(paste0(sheet_row(1, A = "day"), sheet_row(2, A.1 = 40001), sheet_row(3, A.1 = 40002)))
-    folder <- withr::local_tempfile()
-    unpack_workbook(file, folder)
-    book <- part_text(folder, "xl/workbook.xml")
-    change_part(sub("<sheets>", paste0("<workbookPr date1904=\"", yes, "\"/><sheets>"), book), folder, "xl/workbook.xml")
-    pack_workbook(folder, file)
+    change_book(file, "<sheets>", paste0("<workbookPr date1904=\"", yes, "\"/><sheets>"))
     open_as("days", file)
     expect_equal(current("days")$day, as.Date(c("2013-07-08", "2013-07-09")))
     KivoEditDatagrid("day", "2013-07-10", rowindex = 0, dataSetNameOrIndex = "days")
