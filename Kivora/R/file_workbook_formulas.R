@@ -23,8 +23,9 @@ renew_formulas <- function(sheet, changed, folder, workbook) {
   old <- sheet$rows$row %in% rows_to_renew(sheet, changed)
   if (!any(old)) return(sheet)
   calculate_first(folder, workbook)
-  result <- gsub("_", sheet$prefix, "(<_f\\b[^>]*(?:/>|>[^<]*</_f>))\\s*<_v>[^<]*</_v>", fixed = TRUE)
-  sheet$rows$text[old] <- gsub(result, "\\1", sheet$rows$text[old], perl = TRUE)
+  # Over a cell whose type promises a text that is not there, readxl would end R.
+  cell <- "(<_c\\b(?:(?!\\st=)[^>])*)(?:\\st=\"\\w+\")?([^>]*>\\s*<_f\\b[^>]*(?:/>|>[^<]*</_f>))\\s*<_v>[^<]*</_v>"
+  sheet$rows$text[old] <- gsub(gsub("_", sheet$prefix, cell, fixed = TRUE), "\\1\\2", sheet$rows$text[old], perl = TRUE)
   sheet
 }
 
