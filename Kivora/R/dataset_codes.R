@@ -15,6 +15,12 @@ codes_of <- function(column) {
 # Which of a column's codes name reasons for missing values, not groups.
 are_reasons <- function(codes, column) is.na(codes) | is_declared(codes, attr(column, "missing", exact = TRUE))
 
+# The codes of all that can be typed into a factor: its levels, and the reasons for missing values that SPSS has.
+typed_codes <- function(factor) {
+  codes <- codes_of(factor)
+  codes[names(codes) %in% levels(factor) | is_declared(codes, attr(factor, "missing", exact = TRUE))]
+}
+
 # The factor with these codes. Where a new level would be taken for one of them that was renamed, it gets one of its own.
 with_codes_by_name <- function(factor, codes) {
   factor <- structure(factor, codes = codes)

@@ -82,15 +82,15 @@ properties_json <- function(columns) {
     )
   }
   records <- sprintf(
-    "{\"Name\":[%s],%s,\"Levels\":[%s],\"Codes\":[%s]}",
-    json_texts(names(columns)), kind_json[first], texts_json(columns, levels), texts_json(columns, function(column) {
-      if (!is.null(attr(column, "codes", exact = TRUE))) cell_texts(unname(codes_of(column)[levels(column)]))
-    })
+    "{\"Name\":[%s],%s,\"Levels\":[%s],\"Labels\":[%s],\"Codes\":[%s]}",
+    json_texts(names(columns)), kind_json[first], texts_json(columns, levels),
+    texts_json(columns, function(column) names(typed_codes(column))),
+    texts_json(columns, function(column) cell_texts(unname(typed_codes(column))))
   )
   structure(paste0("[", paste(records, collapse = ","), "]"), class = "json")
 }
 
-# What the factors have of levels or codes, written in one go.
+# What the factors have of levels, labels or codes, written in one go.
 texts_json <- function(columns, texts_of) {
   found <- lapply(columns, function(column) if (is.factor(column)) texts_of(column))
   owners <- rep(seq_along(found), lengths(found))

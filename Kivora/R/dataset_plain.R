@@ -92,8 +92,8 @@ plain_column.integer64 <- function(x) {
 # Codes become a factor when each of them has its own label; else the numbers count.
 plain_column.haven_labelled <- function(x) {
   labels <- attr(x, "labels", exact = TRUE)
-  # The others name reasons for missing values.
-  codes <- labels[!is.na(labels)]
+  # The others name reasons for missing values, which are no groups.
+  codes <- labels[!are_reasons(labels, x)]
   values <- haven::zap_labels(x)
   present <- unique(values[!is.na(values)])
   plain <- values

@@ -108,6 +108,8 @@ type_cells <- function(data, cells, rows, decimal) {
 # The column with the values that the texts mean in it, and those texts that mean none.
 type_into <- function(column, rows, texts, decimal) {
   values <- column
+  # A reason for a missing value is no level, but can be typed like one.
+  if (is.factor(column)) levels(values) <- union(levels(column), names(typed_codes(column)))
   is_text <- holds_texts(values)
   is_none <- is.na(texts) | !is_text & trimws(texts) %in% c("", "NA")
   if (is.numeric(values)) texts <- plain_numbers(texts, decimal)
@@ -121,7 +123,9 @@ type_into <- function(column, rows, texts, decimal) {
     if (!is.na(value) || is.nan(value)) values[places[[text]]] <- value
     else refused <- c(refused, rep(text, length(places[[text]])))
   }
-  list(values = codes_as_reasons(with_traits(values, column), rows), refused = refused)
+  values <- codes_as_reasons(with_traits(values, column), rows)
+  if (is.factor(column)) attr(values, "levels") <- levels(column)
+  list(values = values, refused = refused)
 }
 
 refusal <- function(text, name, column) {

@@ -80,7 +80,8 @@ export interface ColumnProperties {
   ColClass: string[];
   Measure: string[];
   Levels?: string[];
-  /** The codes that the file has for these levels. */
+  /** What the file's codes stand for: levels, and reasons for missing values. */
+  Labels?: string[];
   Codes?: string[];
 }
 

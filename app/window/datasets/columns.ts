@@ -4,6 +4,11 @@ export const nameOf = (column: ColumnProperties): string => column.Name[0] ?? ''
 
 export const isFactor = (column: ColumnProperties): boolean => column.ColClass.includes('factor');
 
+/** All that can be typed into a factor. */
+export const answersTo = ({ Levels = [], Labels = [] }: ColumnProperties) => [
+  ...new Set([...Levels, ...Labels]),
+];
+
 /** How R shows a missing value of the variable. */
 export const missingText = (column: ColumnProperties): string =>
   isFactor(column) || column.ColClass.includes('character') ? '<NA>' : 'NA';
@@ -20,6 +25,7 @@ export function sameColumns(before: ColumnProperties[], after: ColumnProperties[
     sameTexts(one.Type, other.Type) &&
     sameTexts(one.Measure, other.Measure) &&
     sameTexts(one.Levels ?? [], other.Levels ?? []) &&
+    sameTexts(one.Labels ?? [], other.Labels ?? []) &&
     sameTexts(one.Codes ?? [], other.Codes ?? []);
   return before.length === after.length && before.every((column, index) => same(column, after[index]));
 }

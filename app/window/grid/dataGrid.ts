@@ -1,6 +1,6 @@
 import type { Column, Formatter, SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
-import { classIcon, isFactor, missingText, nameOf } from '../datasets/columns';
+import { answersTo, classIcon, isFactor, missingText, nameOf } from '../datasets/columns';
 import type { Row, RowModel } from '../datasets/rowModel';
 import { FactorEditor } from './factorEditor';
 import { makeGrid, numberColumn } from './makeGrid';
@@ -52,7 +52,7 @@ export function dataColumns(columns: ColumnProperties[], rows: RowModel, before:
         cssClass: numeric ? 'number' : '',
         editor: isFactor(column) ? FactorEditor : TextEditor,
         formatter: showMissing(missingText(column)),
-        params: { variable, levels: isFactor(column) ? [...(column.Levels ?? []), '<NA>'] : undefined },
+        params: { variable, levels: isFactor(column) ? [...answersTo(column), '<NA>'] : undefined },
       },
     ];
   });

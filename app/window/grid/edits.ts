@@ -1,6 +1,6 @@
 import { firstFree, nameInR } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
-import { isFactor, nameOf } from '../datasets/columns';
+import { answersTo, isFactor, nameOf } from '../datasets/columns';
 import { gridInView, type OpenDataset } from '../datasets/openDatasets';
 import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
@@ -58,9 +58,12 @@ export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], 
 /** Who types in the answers to a survey knows them by their codes. */
 const withLabels = ({ columns }: OpenDataset, cells: TypedTexts[]) =>
   cells.map(([variable, texts]): TypedTexts => {
-    const { Levels = [], Codes = [] } = columns.find((one) => nameOf(one) === variable.shown()) ?? {};
-    const label = (text = '') => (Levels.includes(text) ? undefined : Levels[Codes.indexOf(text)]);
-    return [variable, Codes.length ? texts.map((text) => label(text) ?? text) : texts];
+    const column = columns.find((one) => nameOf(one) === variable.shown());
+    if (!column?.Codes?.length) return [variable, texts];
+    const known = answersTo(column);
+    const label = (text = '') =>
+      known.includes(text) ? text : column.Labels?.[column.Codes?.indexOf(text) ?? -1];
+    return [variable, texts.map((text) => label(text) ?? text)];
   });
 
 /** The texts that the factors among the variables lack, by variable. */
@@ -68,7 +71,7 @@ function newLevels({ columns }: OpenDataset, cells: TypedTexts[]): [Picked<strin
   return cells.flatMap(([variable, texts]) => {
     const column = columns.find((one) => nameOf(one) === variable.shown());
     if (!column || !isFactor(column)) return [];
-    const known = new Set(column.Levels);
+    const known = new Set(answersTo(column));
     const lacking = texts.flatMap((text = '') => (calls.isMissing(text) || known.has(text) ? [] : text));
     return lacking.length ? [[variable, [...new Set(lacking)]]] : [];
   });
