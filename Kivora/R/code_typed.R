@@ -131,6 +131,12 @@ refuse_texts <- function(variable) can_not_mean("\"", as.character(variable), "\
 read_summary <- function(code, about) {
   is_variable <- function(part) is.symbol(part) && as.character(part) %in% names(about$data)
   parts <- as.list(code)[-1]
+  # max(sales - cost, 0) is meant for each row.
+  given <- length(parts) - ("na.rm" %in% names(code))
+  if (is_call_of(code, c("min", "max")) && given > 1 && any(all.vars(code) %in% names(about$data))) {
+    code[[1]] <- if (is_call_of(code, "min")) quote(pmin) else quote(pmax)
+    return(code)
+  }
   listed <- unlist(lapply(parts, function(part) if (is_call_of(part, c("c", ":"))) as.list(part)[-1] else part))
   if (sum(vapply(listed, is_variable, NA)) > 1) can_not_mean(
     "This makes no mean, sum or the like of each row. Variables > Compute > Apply a function to rows does."
@@ -176,6 +182,12 @@ read_choice <- function(code, about) {
   if (length(code) != 4) return(code)
   branches <- as.list(code)[3:4]
   values <- lapply(branches, value_of, about)
+  # Beside dates, a text such as 2024-12-31 is one.
+  is_day <- vapply(branches, function(branch) is.character(branch) && grepl("^\\d+([-./]\\d+){2}$", branch), NA)
+  if (any(is_day) && any(vapply(values, inherits, NA, "Date"))) {
+    code[3:4][is_day] <- lapply(branches[is_day], function(text) read_date(call("as.Date", text)))
+    return(read_choice(code, about))
+  }
   is_single <- length(value_of(code[[2]], about)) == 1 && any(lengths(values) > 1)
   if (is_single) code[[2]] <- call("rep_len", code[[2]], quote(n()))
   is_missing <- vapply(values, function(values) is.logical(values) && all(is.na(values)), NA)
