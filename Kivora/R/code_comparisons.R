@@ -99,11 +99,21 @@ typed_range <- function(code) {
 # The typed values as the column has them.
 as_compared <- function(values, column, variable, sign, about) {
   name <- paste0("\"", deparse1(variable), "\"")
+  if (sign %in% c("==", "%in%") && are_typed_reasons(values, column)) {
+    can_not_mean("In ", name, ", this stands for a missing value. Write ", deparse1(call("is.na", variable)), ".")
+  }
   if (inherits(column, "hms")) beside_clock(values, name)
   else if (is_time(column)) beside_dates(values, column, name)
   else if (!is.symbol(variable)) values
   else if (is.numeric(column)) beside_numbers(values, column, name)
   else beside_texts(values, column, name, sign, about)
+}
+
+are_typed_reasons <- function(values, column) {
+  missing <- attr(column, "missing", exact = TRUE)
+  typed <- codes_behind(cell_texts(values), codes_of(column))
+  if (is.numeric(missing$values %||% missing$range)) typed <- as_numbers(typed)
+  length(missing) > 0 && isTRUE(all(is_declared(typed, missing)))
 }
 
 # R compares the seconds since midnight with "08:00", letter by letter.
