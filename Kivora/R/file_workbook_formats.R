@@ -30,7 +30,7 @@ keep_zeros <- function(file) {
   styles <- which(digits > 0)
   if (!length(styles)) return(file)
   # In large sheets each search takes a second. So one finds all shorter numbers, and marks them with their style.
-  value <- "[^>/]*>(?:<_f\\b[^<]*(?:</_f>)?)?<_v>"
+  value <- "[^>/]*>\\s*(?:<_f\\b[^<]*(?:</_f>)?\\s*)?<_v>"
   short <- sprintf("(%d)(?=\"%s\\d{1,%d}<)", styles - 1L, value, digits[styles] - 1)
   cell <- paste0("(<_c\\s(?![^>]*\\st=)[^>]*\\bs=\"(?|", paste(short, collapse = "|"), ")\")(", value, ")")
   cell <- gsub("_", "(?:\\w+:)?", cell, fixed = TRUE)
