@@ -133,7 +133,9 @@ is_divided <- function(lines, run) {
     is_sentence <- length(run$rows) == 1 && length(lines) > 1
     has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[if (is_sentence) -1 else run$rows], useBytes = TRUE))
     if ((fields != run$fields || is_sentence) && !has_numbers || all(run$counts[-1] == 1)) return(FALSE)
-    if (any(vapply(setdiff(separators, " "), count_fields, 0L, records = lines[run$rows[1]]) > 1)) return(FALSE)
+    # Texts in quotes may hold commas, too.
+    has_other <- function(sign) any(find_outside(lines[run$rows[1]], sign, separators)[[1]] > 0)
+    if (any(vapply(setdiff(separators, " "), has_other, NA))) return(FALSE)
   }
   # A table of one variable and the names of its rows has but one header.
   has_row_names <- all(startsWith(lines[c(1, run$rows[1])], "\""))
