@@ -19,11 +19,8 @@ KivoMeant <- function(code, dataset, new = NULL) {
   on.exit({ set_back(); options(before) })
   data <- get_dataset(dataset)
   data[setdiff(new, c("", names(data)))] <- NA
-  # R has no dates without quotes. Texts and names are passed over.
-  quote_dates <- function(code, form, quoted) gsub(paste0("([\"'`]).*?\\1(*SKIP)(*FAIL)|\\b(", form, ")\\b"), quoted, code, perl = TRUE)
-  dated <- quote_dates(code, "\\d{4}-\\d\\d-\\d\\d", "as.Date(\"\\2\")")
-  dated <- quote_dates(dated, "\\d\\d?[.]\\d\\d?[.]\\d{4}", "\"\\2\"")
   tryCatch({
+    dated <- read_digits(code)
     typed <- without_dataset(str2lang(dated), dataset)
     some <- data[some_of(nrow(data), 100), , drop = FALSE]
     about <- list(data = data, some = some, texts = texts_of_code(typed), chooses_rows = chooses_rows(typed))
@@ -35,6 +32,15 @@ KivoMeant <- function(code, dataset, new = NULL) {
     # What else can't be read or computed is for R to tell, when it runs.
     else code
   })
+}
+
+# R has no dates without quotes, and no point between thousands. Texts and names are passed over.
+read_digits <- function(code) {
+  outside <- function(form) paste0("([\"'`]).*?\\1(*SKIP)(*FAIL)|(?<![\\w.])(", form, ")(?![\\w.])")
+  odd <- regmatches(code, regexpr(outside("[1-9]\\d{0,2}[.]\\d\\d0"), code, perl = TRUE))
+  if (length(odd)) can_not_mean("For ", odd, ", write ", sub(".", "", odd, fixed = TRUE), " or ", as.numeric(odd), ".")
+  code <- gsub(outside("\\d{4}-\\d\\d-\\d\\d"), "as.Date(\"\\2\")", code, perl = TRUE)
+  gsub(outside("\\d\\d?[.]\\d\\d?[.]\\d{4}"), "\"\\2\"", code, perl = TRUE)
 }
 
 # people$age is the age of the row, like age.

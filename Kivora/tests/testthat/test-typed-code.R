@@ -74,6 +74,7 @@ test_that("what can't be meant is refused with the reason", {
     "age > 30 | 41" = "Name the variable in each comparison",
     "born > 1970" = "\"born\" holds dates",
     "age > weight" = "\"weight\" holds texts.",
+    "age > 2.500" = "write 2500 or 2.5.",
     "born < 12.03.1948" = "like 2024-12-31",
     "born < 12/03/1948" = "\"born\" holds dates",
     "as.Date('31/12/2024') - born" = "like 2024-12-31",
