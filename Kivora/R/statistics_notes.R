@@ -32,7 +32,7 @@ KivoOrderNote <- function(variables) {
 #' @rdname KivoOrderNote
 KivoLongNote <- function(variables) {
   variables <- as.data.frame(variables)
-  texts <- unlist(lapply(variables, function(values) unique(as.character(values))))
+  texts <- unlist(lapply(Filter(Negate(is.numeric), variables), function(values) unique(as.character(values))))
   in_turn <- vapply(variables, function(values) {
     # Names that others hold, too, are ratings, such as the true ones.
     if (!is.numeric(values) && any(texts[duplicated(texts)] %in% values)) return(FALSE)
