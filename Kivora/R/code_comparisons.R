@@ -41,19 +41,19 @@ read_comparison <- function(code, about) {
     fitting <- as_compared(values, column, variable, sign, about)
     if (!identical(fitting, values)) typed <- as_code(fitting)
   }
-  if (is_typed[2] && !sign %in% orders && (length(values) > 1 || sign == "%in%")) return(read_several(sign, variable, typed, values, about))
+  is_set <- sign == "%in%" || length(values) > 1 && !sign %in% orders
+  if (is_set && is_typed[2]) return(read_several(sign, variable, typed, values, about))
   code[-1] <- if (is_typed[1]) list(typed, variable) else list(variable, typed)
   code
 }
 
 # To %in%, a missing value is none of those: who has not answered would count among all others.
 read_several <- function(sign, variable, typed, values, about) {
-  can_be_listed <- is_call_of(typed, "c") || !is.object(values)
-  if (!can_be_listed || anyNA(values) || is.logical(values) || about$chooses_rows && sign != "!=") {
-    return(negated(if (sign == "!=") sign else "==", call("%in%", variable, typed)))
-  }
-  each <- if (is_call_of(typed, "c")) as.list(typed)[-1] else as.list(values)
   signs <- if (sign == "!=") c("!=", "&") else c("==", "|")
+  each <- if (is_call_of(typed, "c")) as.list(typed)[-1] else if (!is.object(values)) as.list(values)
+  if (!length(each) || anyNA(values) || is.logical(values) || about$chooses_rows && sign != "!=") {
+    return(negated(signs[1], call("%in%", variable, typed)))
+  }
   Reduce(function(one, other) call(signs[2], one, other), lapply(each, function(value) call(signs[1], variable, value)))
 }
 
