@@ -58,6 +58,7 @@ test_that("what can't be meant is refused with the reason", {
     "nchar(town) > 3 & sex == 'M'" = "\"sex\" has no \"M\", but \"m\".",
     "town %in% c('bonn', 'Kiel')" = "\"town\" has no \"bonn\", but \"Bonn\".",
     "ifelse(sex == 1, 'm', 'f')" = "\"sex\" holds names, not",
+    "voted == 'y'" = "\"voted\" has no \"y\", but \"no\", \"yes\".",
     "voted == 9" = "Write is.na(voted)",
     "voted %in% 'refused'" = "Write is.na(voted)",
     "sex == TRUE" = "\"sex\" holds names, not",
