@@ -79,7 +79,7 @@ usual_days <- c(
 read_strictly <- function(texts, format, zone) {
   # A month stands for its first day.
   if (grepl("%[bBm]", format) && !grepl("%[de]", format)) {
-    return(read_strictly(paste(texts, 1), paste(format, "%d"), zone))
+    return(read_strictly(sub("(.*\\d.*)", "\\1 1", texts), paste(format, "%d"), zone))
   }
   # Beginning with the year, dates can be meant in one way only.
   if (startsWith(format, "%Y-%m-%d")) texts <- sub("^(\\d{4})[-/](\\d{1,2})[-/](\\d{1,2})T?", "\\1-\\2-\\3 ", texts)

@@ -34,6 +34,7 @@ test_that("months are their first days", {
     expect_equal(KivoDates(c(written[[i]], NA), names(written)[i]), as.Date(c("2024-12-01", NA)))
   }
   expect_warning(KivoDates("Dec-24"), "as %b-%y.", fixed = TRUE)
+  expect_warning(expect_equal(KivoDates(c("Dez 2024", "Summe"), "%b %Y"), as.Date(c("2024-12-01", NA))), "\"Summe\"")
   # Whoever takes the format of months for days loses none without a word.
   expect_warning(expect_equal(KivoDates("2024-12-31", "%Y-%m"), as.Date(NA)), "as %Y-%m-%d.", fixed = TRUE)
 })
