@@ -146,8 +146,9 @@ is_divided <- function(lines, run) {
 is_prose <- function(lines, run) {
   below <- run$rows[1]:max(which(run$counts > 1))
   counts <- run$counts[intersect(below, grep("\\S", lines, useBytes = TRUE))]
-  has_blanks <- all(grepl(paste0(run$separator, " "), lines[run$rows], fixed = TRUE, useBytes = TRUE))
-  length(run$rows) == 1 || mean(counts == run$fields) < 0.5 || run$fields == 2 && has_blanks
+  goes_on <- sprintf("\\x%02x [^0-9.-]", utf8ToInt(run$separator))
+  are_phrases <- run$fields == 2 && all(grepl(goes_on, lines[run$rows], perl = TRUE, useBytes = TRUE))
+  length(run$rows) == 1 || mean(counts == run$fields) < 0.5 || are_phrases
 }
 
 # A title has far fewer fields than the table, or a blank line below it, and any number of words. Where only the name
