@@ -34,3 +34,8 @@ visible_text <- function(texts) {
 
 # The same for texts that people take for one, as they differ only in capitals or in what nobody sees.
 plain_texts <- function(texts) tolower(visible_text(texts))
+
+taken_for_one <- function(texts) {
+  plain <- plain_texts(texts)
+  texts[plain %in% plain[duplicated(plain)]]
+}

@@ -19,7 +19,18 @@ KivoFindTypes <- function(data, kinds = all_kinds) {
     else if (can_be_day && is_midnight(column)) data[[position]] <- as.Date(column)
   }
   tell_odd_texts(data)
+  tell_spellings(data)
   data
+}
+
+# Every analysis takes yes and Yes for two groups.
+tell_spellings <- function(data) {
+  alike <- Filter(length, lapply(Filter(is.factor, data), function(column) taken_for_one(levels(column))))
+  texts <- vapply(alike, function(levels) toString(dQuote(levels, FALSE)), "")
+  if (length(alike)) message(
+    "These look alike, but make groups of their own: ", shorten_list(paste0(names(alike), " (", texts, ")")),
+    ". To make them one: Variables > Recode."
+  )
 }
 
 find_type <- function(texts, kinds) {

@@ -73,8 +73,7 @@ KivoGroupNote <- function(variables) {
 }
 
 alike_note <- function(categories) {
-  plain <- plain_texts(categories)
-  alike <- categories[plain %in% plain[duplicated(plain)]]
+  alike <- taken_for_one(categories)
   if (length(alike)) paste0(
     "These count as different ratings: ", paste0("\"", alike, "\"", collapse = ", "), ". To make them one: Variables > Recode."
   )
