@@ -162,7 +162,9 @@ beside_texts <- function(values, column, name, sign, about) {
     if (is.logical(column)) can_not_mean(name, " holds TRUE and FALSE.")
     # The file of a survey knows all answers.
     answers <- names(codes_of(column))
-    if (length(answers) && !text %in% answers && !any(answers %in% about$texts)) can_not_mean(name, " has no \"", text, "\", but ", shorten_list(dQuote(known, FALSE)), ".")
+    if (length(answers) && !any(c(text, about$texts) %in% answers)) {
+      can_not_mean(name, " has no \"", text, "\", but ", shorten_list(dQuote(known, FALSE)), ".")
+    }
   }
   values
 }
