@@ -96,8 +96,9 @@ KivoDOEAddResponses <- function(design, file) {
   if (tolower(tools::file_ext(file)) %in% c("xlsx", "xls", "ods")) {
     stop("The results come in a CSV file. Save the workbook as one, and choose that.", call. = FALSE)
   }
-  # Where commas mark decimals, spreadsheets put semicolons between the columns.
-  comma <- grepl(";", readLines(file, 1, warn = FALSE), fixed = TRUE, useBytes = TRUE)
+  # Where commas mark decimals, spreadsheets put semicolons between the columns. In Switzerland they do so with points, too.
+  lines <- readLines(file, warn = FALSE)
+  comma <- grepl(";", lines[1], fixed = TRUE, useBytes = TRUE) && !any(grepl("\\d[.]\\d", lines, useBytes = TRUE))
   data <- read_text(file, list(delim = if (comma) ",", encoding = "windows-1252"))$data
   added <- !names(data) %in% names(design)
   names(data)[added] <- make.names(names(data)[added], unique = TRUE)
