@@ -20,27 +20,18 @@ KivoMeant <- function(code, dataset, new = NULL) {
   data <- get_dataset(dataset)
   data[setdiff(new, c("", names(data)))] <- NA
   tryCatch({
-    dated <- read_digits(code)
-    typed <- without_dataset(str2lang(dated), dataset)
+    readable <- as_readable(code, data)
+    typed <- without_dataset(str2lang(readable), dataset)
     some <- data[some_of(nrow(data), 100), , drop = FALSE]
     about <- list(data = data, some = some, texts = texts_of_code(typed), chooses_rows = chooses_rows(typed))
     meant <- read_typed(typed, about)
-    if (identical(meant, typed)) dated else paste(deparse(meant, width.cutoff = 90), collapse = "\n")
+    if (identical(meant, typed)) readable else paste(deparse(meant, width.cutoff = 90), collapse = "\n")
   }, no_meaning = function(problem) c(code, conditionMessage(problem)), error = function(error) {
     # R would look for the other one in the code that follows.
     if (grepl("INCOMPLETE_STRING", conditionMessage(error))) c(code, "A quotation mark lacks the other one.")
     # What else can't be read or computed is for R to tell, when it runs.
     else code
   })
-}
-
-# R has no dates without quotes, and no point between thousands. Texts and names are passed over.
-read_digits <- function(code) {
-  outside <- function(form) paste0("([\"'`]).*?\\1(*SKIP)(*FAIL)|(?<![\\w.])(", form, ")(?![\\w.])")
-  odd <- regmatches(code, regexpr(outside("[1-9]\\d{0,2}[.]\\d\\d0"), code, perl = TRUE))
-  if (length(odd)) can_not_mean("For ", odd, ", write ", sub(".", "", odd, fixed = TRUE), " or ", as.numeric(odd), ".")
-  code <- gsub(outside("\\d{4}-\\d\\d-\\d\\d"), "as.Date(\"\\2\")", code, perl = TRUE)
-  gsub(outside("\\d\\d?[.]\\d\\d?[.]\\d{4}"), "\"\\2\"", code, perl = TRUE)
 }
 
 # people$age is the age of the row, like age.

@@ -1,6 +1,6 @@
 typed_about <- function(...) {
   withr::local_options(warn = 2)
-  local_dataset("people", data.frame(
+  local_dataset("people", with_headers(data.frame(
     age = c(25, 30.5, 41), Pay.grade = 1:3, town = c("Bonn", "Ulm", NA), sex = factor(c("f", "F", "m")), paid = c(TRUE, FALSE, NA),
     health = factor(c("good", "bad", "fair"), c("bad", "fair", "good"), ordered = TRUE), weight = factor(c("74", "8", "74 kg")),
     answer = structure(factor(c("Never", "Often", "Never")), codes = c(Never = 1, Often = 2)),
@@ -10,7 +10,7 @@ typed_about <- function(...) {
     seen = c("12/03/2024", "01/02/2024", NA), month = c("2024-01", "2024-02", NA),
     came = as.POSIXct(c("2024-03-12 10:00", "2024-03-13", NA), tz = "UTC"),
     left = as.POSIXct(c("2024-03-12 14:00", "2024-03-13 09:00", NA), tz = "UTC")
-  ))
+  ), c(Pay.grade = "Pay grade")))
   KivoMeant(..., dataset = "people", new = "older")
 }
 
@@ -36,7 +36,7 @@ test_that("typed code is written as it is meant", {
     "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
     "came == 2024-03-12 | came <= '2024-03-12'" =
       "as.Date(came) == as.Date(\"2024-03-12\") | as.Date(came) <= as.Date(\"2024-03-12\")",
-    "'Pay grade' > 3 & `Pay grade` < 9" = "Pay.grade > 3 & Pay.grade < 9",
+    "'Pay grade' > 3 & `Pay grade` < 9 | Pay grade == 1" = "Pay.grade > 3 & Pay.grade < 9 | Pay.grade == 1",
     "town %in% c(Bonn, Ulm) & nchar(sex) == 1" = "(town == \"Bonn\" | town == \"Ulm\") & nchar(as.character(sex)) == 1",
     "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
     "left - came" = "difftime(left, came, units = \"hours\")",
