@@ -19,6 +19,7 @@ KivoMeant <- function(code, dataset, new = NULL) {
   on.exit({ set_back(); options(before) })
   data <- get_dataset(dataset)
   data[setdiff(new, c("", names(data)))] <- NA
+  readable <- code
   tryCatch({
     readable <- as_readable(code, data)
     typed <- without_dataset(str2lang(readable), dataset)
@@ -30,7 +31,7 @@ KivoMeant <- function(code, dataset, new = NULL) {
     # R would look for the other one in the code that follows.
     if (grepl("INCOMPLETE_STRING", conditionMessage(error))) c(code, "A quotation mark lacks the other one.")
     # What else can't be read or computed is for R to tell, when it runs.
-    else code
+    else readable
   })
 }
 

@@ -36,6 +36,7 @@ test_that("typed code is written as it is meant", {
     "begin >= '8:00'" = "begin >= hms::parse_hm(\"8:00\")",
     "came == 2024-03-12 | came <= '2024-03-12'" =
       "as.Date(came) == as.Date(\"2024-03-12\") | as.Date(came) <= as.Date(\"2024-03-12\")",
+    "Pay grade > 3 and paid" = "Pay.grade > 3 and paid",
     "'Pay grade' > 3 & `Pay grade` < 9 | Pay grade == 1" = "Pay.grade > 3 & Pay.grade < 9 | Pay.grade == 1",
     "town %in% c(Bonn, Ulm) & nchar(sex) == 1" = "(town == \"Bonn\" | town == \"Ulm\") & nchar(as.character(sex)) == 1",
     "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
