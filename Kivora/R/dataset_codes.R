@@ -18,6 +18,7 @@ are_reasons <- function(codes, column) is.na(codes) | is_declared(codes, attr(co
 # The codes of all that can be typed into a factor: its levels, and the reasons for missing values that SPSS has.
 typed_codes <- function(factor) {
   codes <- codes_of(factor)
+  if (!length(codes)) return()
   codes[names(codes) %in% levels(factor) | is_declared(codes, attr(factor, "missing", exact = TRUE))]
 }
 

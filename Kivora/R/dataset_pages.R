@@ -81,21 +81,21 @@ properties_json <- function(columns) {
       ",\"Measure\":", list_json(measure(columns[[i]]))
     )
   }
+  codes <- lapply(columns, function(column) if (is.factor(column)) typed_codes(column))
   records <- sprintf(
     "{\"Name\":[%s],%s,\"Levels\":[%s],\"Labels\":[%s],\"Codes\":[%s]}",
-    json_texts(names(columns)), kind_json[first], texts_json(columns, levels),
-    texts_json(columns, function(column) names(typed_codes(column))),
-    texts_json(columns, function(column) cell_texts(unname(typed_codes(column))))
+    json_texts(names(columns)), kind_json[first],
+    texts_json(lapply(columns, function(column) if (is.factor(column)) levels(column))),
+    texts_json(lapply(codes, names)), texts_json(lapply(codes, function(codes) if (length(codes)) cell_texts(unname(codes))))
   )
   structure(paste0("[", paste(records, collapse = ","), "]"), class = "json")
 }
 
-# What the factors have of levels, labels or codes, written in one go.
-texts_json <- function(columns, texts_of) {
-  found <- lapply(columns, function(column) if (is.factor(column)) texts_of(column))
+# The texts of each column, written in one go.
+texts_json <- function(found) {
   owners <- rep(seq_along(found), lengths(found))
   joined <- vapply(split(json_texts(unlist(found, use.names = FALSE)), owners), paste, "", collapse = ",")
-  texts <- character(length(columns))
+  texts <- character(length(found))
   texts[as.integer(names(joined))] <- joined
   texts
 }
