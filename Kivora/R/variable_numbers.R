@@ -55,8 +55,8 @@ ways_to_numbers <- function(texts, name, among_numbers) {
   # In most languages "no" begins with this letter.
   if (!among_numbers && length(some) == 2) some <- some[order(!grepl("^n", some, ignore.case = TRUE))]
   rules <- function(new) paste0("\"", some, "\"=", new, collapse = ";")
-  # Whoever left out what a laboratory gives as <0.5, or a survey as "1 (never)", would lose the lowest values.
-  limits <- read_numbers(sub("^([<>]=? *)?([-+]?[0-9][0-9.,]*)( [^0-9]*)?$", "\\2", some))
+  # Whoever left out what a laboratory gives as <0.5, a survey as "1 (never)" or a school as 2+, would lose these.
+  limits <- read_numbers(sub("^([<>]=? *)?([-+]?[0-9]+([.,][0-9]+)*)[^0-9]*$", "\\2", some))
   # Of "3-5 years" and "less than 3 years" the first numbers are the same.
   are_ranges <- length(texts) <= 7 && any(grepl("[0-9] *(-|\u2013|[[:alpha:]]+) *[0-9]", texts))
   if (among_numbers) paste0(
