@@ -9,8 +9,13 @@ read_comparison <- function(code, about) {
   is_typed <- vapply(sides, is_typed_value, NA)
   read <- lapply(sides, read_typed, about)
   if (sum(is_typed) != 1) {
-    has_order <- vapply(read, function(side) is.ordered(value_of(side, about)), NA)
-    if (is_call_of(code, orders) && !any(has_order)) check_numbers(as.call(c(code[[1]], read)), about)
+    values <- lapply(read, value_of, about)
+    if (is_call_of(code, orders)) {
+      if (!any(vapply(values, is.ordered, NA))) check_numbers(as.call(c(code[[1]], read)), about)
+    } else if (all(vapply(values, is.factor, NA)) && !setequal(levels(values[[1]]), levels(values[[2]]))) {
+      # R refuses to compare answers of two years, if one of them has another one to choose from.
+      read <- lapply(read, function(side) call("as.character", side))
+    }
     return(as.call(c(code[[1]], as_days(read, about))))
   }
   typed <- read[[which(is_typed)]]
