@@ -10,6 +10,8 @@
 #' @param prefixOrSuffix whether the new names have a `"prefix"` or a `"suffix"`
 #' @param prefixOrSuffixValue what it is
 #' @param data the name of the dataset
+#' @param plainDays `TRUE` makes dates without a time where no text has a time of day, so that a difference is in days. Code of
+#'   earlier versions lacks it, and may count on seconds
 #' @examples
 #' KivoDates(c("24/12/2025", "01/01/2026"), "%d/%m/%Y")
 #' eclipses <- data.frame(day = as.Date(c("2026-08-12", "2027-08-02")))
@@ -24,10 +26,12 @@ Kivostrftime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "
 }
 
 #' @rdname Kivostrftime
-Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data) {
+Kivostrptime <- function(varNames, dateFormat, timezone = "", prefixOrSuffix = "suffix", prefixOrSuffixValue, data,
+                         plainDays = FALSE) {
   change_variables(data, varNames, affixed(varNames, prefixOrSuffix, prefixOrSuffixValue), function(column) {
     # The person's own is that of all times in datasets.
-    read_by_format(column, dateFormat, if (timezone == own_zone()) "UTC" else timezone)
+    read <- read_by_format(column, dateFormat, if (timezone == own_zone()) "UTC" else timezone)
+    if (inherits(read, "Date") && !plainDays) clock_times(read) else read
   })
 }
 

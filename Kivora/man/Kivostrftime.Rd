@@ -21,7 +21,8 @@ Kivostrptime(
   timezone = "",
   prefixOrSuffix = "suffix",
   prefixOrSuffixValue,
-  data
+  data,
+  plainDays = FALSE
 )
 
 KivoDates(x, format = "\%Y-\%m-\%d")
@@ -38,6 +39,9 @@ KivoDates(x, format = "\%Y-\%m-\%d")
 \item{prefixOrSuffixValue}{what it is}
 
 \item{data}{the name of the dataset}
+
+\item{plainDays}{\code{TRUE} makes dates without a time where no text has a time of day, so that a difference is in days. Code of
+earlier versions lacks it, and may count on seconds}
 
 \item{x}{the texts}
 }

@@ -49,9 +49,12 @@ test_that("an afternoon stays one, whether or not the format speaks of AM and PM
 
 test_that("between days without a time, differences are days", {
   local_dataset("stays", data.frame(from = c("1/3/2024", "2/3/2024"), to = c("1/3/2024", "12/3/2024")))
-  Kivostrptime(c("from", "to"), "%d/%m/%Y", "Europe/Berlin", prefixOrSuffixValue = "day", data = "stays")
+  Kivostrptime(c("from", "to"), "%d/%m/%Y", "Europe/Berlin", prefixOrSuffixValue = "day", data = "stays", plainDays = TRUE)
   expect_equal(current("stays")$to_day - current("stays")$from_day > 7, c(FALSE, TRUE))
   expect_equal(current("stays")$from_day + 14, as.Date(c("2024-03-15", "2024-03-16")))
+  # Code of earlier versions goes on with seconds.
+  Kivostrptime("from", "%d/%m/%Y", prefixOrSuffixValue = "time", data = "stays")
+  expect_equal(current("stays")$from_time + 86400, as.POSIXct(c("2024-03-02", "2024-03-03"), tz = "UTC"))
   # Databases write the clock at midnight, too.
   expect_equal(read_by_format("2024-03-01 00:00:00.000", "%Y-%m-%d %H:%M:%S", "UTC"), as.Date("2024-03-01"))
 })

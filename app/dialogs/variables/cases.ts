@@ -369,6 +369,11 @@ export const cases: Cases = {
       values: { Destination: ['begin'], DateFormat: '%d/%m/%Y %H:%M:%S', prefixOrSuffix: 'time' },
       holds: 'visits$begin_time == as.POSIXct("2024-03-10 02:30", tz = "UTC")',
     },
+    {
+      data: 'visits <- data.frame(day = "10/03/2024")',
+      values: { Destination: ['day'], DateFormat: '%d/%m/%Y', prefixOrSuffix: 'date' },
+      holds: 'identical(visits$day_date, as.Date("2024-03-10"))',
+    },
     ...[
       ['24/12/2024 14:30', '%d/%m/%Y %H:%M'],
       ['24 Dec 2024', '%d %b %Y'],

@@ -28,7 +28,7 @@ export const convertStringToDate = defineDialog({
 
   makes: convertedVariables,
 
-  code: (values, { dataset }) => convertDates('Kivostrptime', values, dataset),
+  code: (values, { dataset }) => convertDates('Kivostrptime', values, dataset, ', plainDays = TRUE'),
 
   help: {
     title: 'Convert Character To Date',
@@ -42,7 +42,7 @@ Reads texts as dates, into new variables, so that they can be sorted, computed w
 
     Kivostrptime(
       varNames = c("born"), dateFormat = "%d/%m/%Y", timezone = "",
-      prefixOrSuffix = "suffix", prefixOrSuffixValue = "date", data = "people")
+      prefixOrSuffix = "suffix", prefixOrSuffixValue = "date", data = "people", plainDays = TRUE)
 
 **Arguments**
 
@@ -52,6 +52,7 @@ Reads texts as dates, into new variables, so that they can be sorted, computed w
 - \`timezone\`: where the times hold; without one, they stay as they are written
 - \`prefixOrSuffix\`, \`prefixOrSuffixValue\`: what is added to the names, and on which side
 - \`data\`: the name of the dataset
+- \`plainDays\`: whether dates go without a time where no text has one; a difference is then in days
 
 **Value**
 

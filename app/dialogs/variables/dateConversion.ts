@@ -37,9 +37,10 @@ export const convertDates = (
   convert: 'Kivostrftime' | 'Kivostrptime',
   { Destination, DateFormat, TimeZone, rdgrp1, prefixOrSuffix }: Conversion,
   dataset: string,
+  further = '',
 ) => r`
   ${convert}(
     varNames = c(${quoted(Destination)}), dateFormat = ${rString(DateFormat)}, timezone = ${rString(TimeZone)},
-    prefixOrSuffix = ${rString(rdgrp1)}, prefixOrSuffixValue = ${rString(prefixOrSuffix)}, data = ${rString(dataset)})
+    prefixOrSuffix = ${rString(rdgrp1)}, prefixOrSuffixValue = ${rString(prefixOrSuffix)}, data = ${rString(dataset)}${further})
   KivoLoadRefresh(${rString(dataset)})
 `;
