@@ -57,10 +57,10 @@ check_text <- function(start) {
   }
 }
 
-# fread() passes over a first line that is unlike the others without a word.
+# fread() passes over a first line that is unlike the others without a word, or takes it for one name where most rows are short.
 has_headers <- function(record, opened, separator) {
   headers <- utils::head(grep("^V\\d+$", names(opened$data), value = TRUE, invert = TRUE), 5)
-  is_whole <- opened$uneven || count_fields(record, separator) >= ncol(opened$data)
+  is_whole <- opened$uneven || count_fields(record, separator) == ncol(opened$data)
   is_whole && all(vapply(headers, grepl, NA, record, fixed = TRUE, useBytes = TRUE))
 }
 

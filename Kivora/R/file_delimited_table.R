@@ -126,7 +126,8 @@ count_padded <- function(lines, separator) {
 
 # A comma can also stand in the numbers of a single column, and a blank in its sentences.
 is_divided <- function(lines, run) {
-  if (run$fields == 1 || mean(run$counts[grepl("\\S", lines, useBytes = TRUE)] > 1) < 0.2) return(FALSE)
+  has_several <- run$counts[grepl("\\S", lines, useBytes = TRUE)] > 1
+  if (mean(has_several) < 0.2 || length(has_several) > 1 && !any(has_several[-1])) return(FALSE)
   fields <- run$counts[1]
   if (run$separator == " ") {
     # The longest sentence of a column may be its header.
