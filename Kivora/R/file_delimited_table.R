@@ -50,6 +50,10 @@ find_table <- function(file, table, style) {
   # In a file of one column, a blank line is a missing value.
   table$blank.lines.skip <- if (count_fields(table$first, table$csv_sep) > 1) TRUE
   table$one_column <- all(count_fields(style$lines, table$csv_sep) == 1)
+  # Where the first rows are unlike those below, fread() passes over them without a word.
+  rows <- (if (is_below_title) run$rows[1] else 1):max(run$rows, which(run$counts >= run$fields))
+  counts <- run$counts[intersect(rows, grep("\\S", style$lines, useBytes = TRUE))]
+  table$uneven <- any(counts != run$fields)
   table
 }
 
