@@ -26,7 +26,7 @@ read_comparison <- function(code, about) {
   }
   sign <- as.character(code[[1]])
   column <- value_of(variable, about)
-  if (sign %in% c("==", "!=")) {
+  if (!sign %in% orders) {
     range <- typed_range(typed)
     if (length(range) && holds_texts(column)) typed <- call(":", range[1], range[2])
     else if (length(range)) return(negated(sign, bquote(.(variable) >= .(range[1]) & .(variable) <= .(range[2]))))
@@ -55,7 +55,7 @@ read_comparison <- function(code, about) {
 # To %in%, a missing value is none of those: who has not answered would count among all others.
 read_several <- function(sign, variable, typed, values, about) {
   signs <- if (sign == "!=") c("!=", "&") else c("==", "|")
-  each <- if (is_call_of(typed, "c")) as.list(typed)[-1] else if (!is.object(values)) as.list(values)
+  each <- if (is_call_of(typed, "c")) as.list(typed)[-1] else if (!is.object(values)) as.list(if (is.integer(values)) as.numeric(values) else values)
   if (!length(each) || anyNA(values) || is.logical(values) || about$chooses_rows && sign != "!=") {
     return(negated(signs[1], call("%in%", variable, typed)))
   }
@@ -63,7 +63,7 @@ read_several <- function(sign, variable, typed, values, about) {
 }
 
 negated <- function(sign, code) {
-  if (sign == "==") code else call("!", if (is_call_of(code, "&")) call("(", code) else code)
+  if (sign != "!=") code else call("!", if (is_call_of(code, "&")) call("(", code) else code)
 }
 
 as_code <- function(values) {
