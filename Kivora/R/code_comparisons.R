@@ -39,6 +39,10 @@ read_comparison <- function(code, about) {
     if (is.character(values)) typed <- call("as.Date", typed)
     values <- as.Date(values)
   }
+  # As texts, "04" is no 4, and "9" comes after "30".
+  if (is.call(variable) && is.character(column) && is.numeric(values) && hold_numbers(column)) {
+    variable <- call("as.numeric", variable)
+  }
   # Of no value R says whether it equals NA, and empty cells hold no empty text.
   is_gap <- identical(values, NA) || identical(values, "") && !"" %in% column
   if (is_gap && sign %in% c("==", "!=")) return(negated(sign, call("is.na", variable)))

@@ -27,6 +27,7 @@ test_that("typed code is written as it is meant", {
     "town != '' & age == NA" = "!is.na(town) & is.na(age)",
     "dplyr::filter(answer == 1:2 & !answer %in% c(1, 2))" =
       "dplyr::filter(answer %in% c(\"Never\", \"Often\") & !(answer == \"Never\" | answer == \"Often\"))",
+    "format(born, '%m') == 3" = "as.numeric(format(born, \"%m\")) == 3",
     "answer != voted" = "as.character(answer) != as.character(voted)",
     "ifelse(answer %in% c(1, 2), 1, 0)" = "ifelse(answer == \"Never\" | answer == \"Often\", 1, 0)",
     "people$answer == '2' & voted == TRUE & state != 'HE'" = "answer == \"Often\" & voted == \"yes\" & state != \"Hesse\"",
