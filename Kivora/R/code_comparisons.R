@@ -26,7 +26,8 @@ read_comparison <- function(code, about) {
   }
   sign <- as.character(code[[1]])
   column <- value_of(variable, about)
-  if (!sign %in% orders) {
+  asks_equal <- sign %in% c("==", "!=")
+  if (asks_equal) {
     range <- typed_range(typed)
     if (length(range) && holds_texts(column)) typed <- call(":", range[1], range[2])
     else if (length(range)) return(negated(sign, bquote(.(variable) >= .(range[1]) & .(variable) <= .(range[2]))))
@@ -45,29 +46,22 @@ read_comparison <- function(code, about) {
   }
   # Of no value R says whether it equals NA, and empty cells hold no empty text.
   is_gap <- identical(values, NA) || identical(values, "") && !"" %in% column
-  if (is_gap && sign %in% c("==", "!=")) return(negated(sign, call("is.na", variable)))
+  if (is_gap && asks_equal) return(negated(sign, call("is.na", variable)))
   if (!is.null(values) && !is.null(column)) {
     fitting <- as_compared(values, column, variable, sign, about)
     if (!identical(fitting, values)) typed <- as_code(fitting)
   }
-  is_set <- sign == "%in%" || length(values) > 1 && !sign %in% orders
-  if (is_set && is_typed[2]) return(read_several(sign, variable, typed, values, about))
+  if (length(values) > 1 && asks_equal) {
+    each <- if (is_call_of(typed, "c")) as.list(typed)[-1] else as.list(as.numeric(values))
+    join <- function(one, other) call(if (sign == "==") "|" else "&", one, other)
+    return(Reduce(join, lapply(each, function(value) call(sign, variable, value))))
+  }
   code[-1] <- if (is_typed[1]) list(typed, variable) else list(variable, typed)
   code
 }
 
-# To %in%, a missing value is none of those: who has not answered would count among all others.
-read_several <- function(sign, variable, typed, values, about) {
-  signs <- if (sign == "!=") c("!=", "&") else c("==", "|")
-  each <- if (is_call_of(typed, "c")) as.list(typed)[-1] else if (!is.object(values)) as.list(if (is.integer(values)) as.numeric(values) else values)
-  if (!length(each) || anyNA(values) || is.logical(values) || about$chooses_rows && sign != "!=") {
-    return(negated(signs[1], call("%in%", variable, typed)))
-  }
-  Reduce(function(one, other) call(signs[2], one, other), lapply(each, function(value) call(signs[1], variable, value)))
-}
-
 negated <- function(sign, code) {
-  if (sign != "!=") code else call("!", if (is_call_of(code, "&")) call("(", code) else code)
+  if (sign == "==") code else call("!", if (is_call_of(code, "&")) call("(", code) else code)
 }
 
 as_code <- function(values) {

@@ -24,8 +24,7 @@ KivoMeant <- function(code, dataset, new = NULL) {
     readable <- as_readable(code, data)
     typed <- without_dataset(str2lang(readable), dataset)
     some <- data[some_of(nrow(data), 100), , drop = FALSE]
-    about <- list(data = data, some = some, texts = texts_of_code(typed), chooses_rows = chooses_rows(typed))
-    meant <- read_typed(typed, about)
+    meant <- read_typed(typed, list(data = data, some = some, texts = texts_of_code(typed)))
     if (identical(meant, typed)) readable else paste(deparse(meant, width.cutoff = 90), collapse = "\n")
   }, no_meaning = function(problem) c(code, conditionMessage(problem)), error = function(error) {
     # R would look for the other one in the code that follows.
@@ -43,9 +42,6 @@ without_dataset <- function(code, dataset) {
 
 can_not_mean <- function(...) stop(errorCondition(paste0(...), class = "no_meaning"))
 
-# Where a missing answer is as good as FALSE.
-chooses_rows <- function(code) is.call(code) && deparse1(code[[1]]) == "dplyr::filter"
-
 # `about` holds the data, some rows of them to try things with, and all texts of the typed code.
 read_typed <- function(code, about) {
   if (is.symbol(code)) return(read_name(code, about$data))
@@ -59,7 +55,6 @@ read_typed <- function(code, about) {
   if (deparse1(code[[1]]) %in% c("ifelse", "dplyr::filter") && any(named %in% names(about$data))) {
     can_not_mean("To compare, type the sign twice: town == \"Bonn\".")
   }
-  about$chooses_rows <- about$chooses_rows && (chooses_rows(code) || is_call_of(code, "("))
   code[-1] <- lapply(as.list(code)[-1], read_typed, about)
   if (!is.symbol(code[[1]])) return(code)
   switch(as.character(code[[1]]),

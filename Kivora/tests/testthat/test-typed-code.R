@@ -20,16 +20,15 @@ test_that("typed code is written as it is meant", {
     "Age" = "age",
     "Age == 30 | 41 | 50" = "age == 30 | age == 41 | age == 50",
     "age != c(30, 41)" = "age != 30 & age != 41",
-    "age == 18-29 | age %in% 40:50" = "age >= 18 & age <= 29 | age >= 40 & age <= 50",
-    "weight %in% 7:8" = "weight == 7 | weight == 8",
+    "age == 18-29" = "age >= 18 & age <= 29",
+    "weight == 7:8" = "weight == 7 | weight == 8",
     "age > '9'" = "age > 9",
     "(town == Bonn | Ulm) & sex == F" = "(town == \"Bonn\" | town == \"Ulm\") & sex == \"F\"",
     "town != '' & age == NA" = "!is.na(town) & is.na(age)",
-    "dplyr::filter(answer == 1:2 & !answer %in% c(1, 2))" =
-      "dplyr::filter(answer %in% c(\"Never\", \"Often\") & !(answer == \"Never\" | answer == \"Often\"))",
+    "answer == 1:2 & !answer %in% c(1, 2)" =
+      "(answer == \"Never\" | answer == \"Often\") & !answer %in% c(\"Never\", \"Often\")",
     "format(born, '%m') == 3" = "as.numeric(format(born, \"%m\")) == 3",
     "answer != voted" = "as.character(answer) != as.character(voted)",
-    "ifelse(answer %in% c(1, 2), 1, 0)" = "ifelse(answer == \"Never\" | answer == \"Often\", 1, 0)",
     "people$answer == '2' & voted == TRUE & state != 'HE'" = "answer == \"Often\" & voted == \"yes\" & state != \"Hesse\"",
     "age > mean(age) & age < quantile(age, 0.9)" = "age > mean(age, na.rm = TRUE) & age < quantile(age, 0.9, na.rm = TRUE)",
     "if (age > 30) 'old' else 'young'" = "ifelse(age > 30, \"old\", \"young\")",
@@ -41,7 +40,7 @@ test_that("typed code is written as it is meant", {
       "as.Date(came) == as.Date(\"2024-03-12\") | as.Date(came) <= as.Date(\"2024-03-12\")",
     "Pay grade > 3 and paid" = "Pay.grade > 3 and paid",
     "'Pay grade' > 3 & `Pay grade` < 9 | Pay grade == 1" = "Pay.grade > 3 & Pay.grade < 9 | Pay.grade == 1",
-    "town %in% c(Bonn, Ulm) & nchar(sex) == 1" = "(town == \"Bonn\" | town == \"Ulm\") & nchar(as.character(sex)) == 1",
+    "town %in% c(Bonn, Ulm) & nchar(sex) == 1" = "town %in% c(\"Bonn\", \"Ulm\") & nchar(as.character(sex)) == 1",
     "came < Sys.Date() & left - born > 100000" = "as.Date(came) < Sys.Date() & as.Date(left) - born > 100000",
     "left - came" = "difftime(left, came, units = \"hours\")",
     "as.numeric(weight) * 2" = "as.numeric(as.character(weight)) * 2",
@@ -95,7 +94,7 @@ test_that("what can't be meant is refused with the reason", {
 
 test_that("what R takes as people do stays as it was typed", {
   for (code in c(
-    "age>30&town=='Bonn'", "dplyr::filter(sex %in% c('F', 'f', 'M', 'm'))", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
+    "age>30&town=='Bonn'", "sex %in% c('F', 'f', 'M', 'm')", "town == 'Kiel'", "health >= 'fair'", "weight == 74", "paid == 1",
     "came > '2024-03-12 11:00'", "born < Sys.Date()", "age > mean(age, na.rm = TRUE) | !paid", "abs(age - 30) < 5 # about 30",
     "sapply(age, function(x) x > 3 && x < 30)", "rowSums(across(c(age, paid)))", "dplyr::case_when(age > 3 ~ 'a')",
     "str_detect(town, '^B')", "month > '2024-01'", "town > 'C'", "age - 2 - 1", "left + 3600",
