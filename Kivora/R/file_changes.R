@@ -28,6 +28,8 @@ trace_rows <- function(old, new) {
 # The old column behind each one of the new. A renamed one still has its old values, in the rows that there are now.
 trace_columns <- function(before, now, rows) {
   columns <- match(names(now), names(before))
+  # Code may have given two the same name.
+  columns[duplicated(columns)] <- NA
   for (i in which(is.na(columns))) {
     free <- setdiff(seq_along(before), columns)
     is_same <- function(column) identical(vctrs::vec_slice(column, rows), now[[i]])

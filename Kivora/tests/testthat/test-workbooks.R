@@ -122,6 +122,17 @@ test_that("variables come and go with all that belongs to them", {
   expect_equal(current("survey"), saved)
 })
 
+test_that("a second variable of the same name and values is written, too", {
+  file <- make_book(paste0(sheet_row(1, A = "n"), sheet_row(2, A = 1), sheet_row(3, A = 2)))
+  open_as("twice", file)
+  for (i in 1:2) {
+    put_dataset("twice", cbind(current("twice"), z = 3:4))
+    KivosaveDataset(file, "XLSX", "Sheet1", "twice")
+  }
+  open_as("twice", file)
+  expect_equal(current("twice"), data.frame(n = 1:2, z = 3:4, z.1 = 3:4), ignore_attr = TRUE)
+})
+
 test_that("what would no longer fit asks for a new file", {
   formula <- "<f t=\"shared\" ref=\"B2:B3\" si=\"0\">A2*2</f><v>2</v>"
   file <- make_book(paste0(
