@@ -633,3 +633,13 @@ test_that("a dataset is unsaved while it holds what no file has", {
   KivoLoadRefresh("sales")
   expect_equal(unsaved(), "typed")
 })
+
+test_that("variables that code has given the same name are all in the file", {
+  local_dataset("twice", data.frame(n = 1:2, z = 3:4, z = 5:6, check.names = FALSE))
+  for (type in c("json", "yml", if (has_package("nanoparquet", "0")) "parquet")) {
+    file <- withr::local_tempfile(fileext = paste0(".", type))
+    KivosaveAsDataset(file, toupper(type), dataSetNameOrIndex = "twice")
+    open_as("again", file)
+    expect_equal(unname(as.list(current("again"))), list(1:2, 3:4, 5:6), label = type)
+  }
+})
