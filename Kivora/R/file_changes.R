@@ -50,3 +50,18 @@ follow <- function(from, count) {
   }
   from
 }
+
+# Numbers that were made a factor for an analysis stay numbers in the file.
+as_all_before <- function(data, before) {
+  from <- match(names(data), names(before))
+  known <- which(!is.na(from))
+  data[known] <- Map(as_before, as.list(data)[known], as.list(before)[from[known]])
+  data
+}
+
+as_before <- function(column, before) {
+  if (!is.factor(column) && !is.character(column) || !is.numeric(before) || is.object(before)) return(column)
+  texts <- cell_texts(column)
+  numbers <- as_numbers(texts)
+  if (identical(cell_texts(numbers), texts)) numbers else column
+}

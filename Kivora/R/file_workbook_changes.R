@@ -20,14 +20,6 @@ find_table_changes <- function(old, new, headers) {
   list(rows = rows, columns = columns, cells = do.call(vctrs::vec_rbind, c(list(heads), cells)))
 }
 
-# Numbers that were made a factor for an analysis stay numbers in the file.
-as_before <- function(column, before) {
-  if (!is.factor(column) && !is.character(column) || !is.numeric(before) || is.object(before)) return(column)
-  texts <- cell_texts(column)
-  numbers <- as_numbers(texts)
-  if (identical(cell_texts(numbers), texts)) numbers else column
-}
-
 # What the cells of a sheet say for the values of a column.
 cell_values <- function(column) {
   moment <- intersect(names(moment_formats), class(column))
