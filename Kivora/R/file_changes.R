@@ -60,7 +60,7 @@ as_all_before <- function(data, before) {
 }
 
 as_before <- function(column, before) {
-  if (!is.factor(column) && !is.character(column) || !is.numeric(before) || is.object(before)) return(column)
+  if (!holds_texts(column) || !is.numeric(before) || is.object(before)) return(column)
   texts <- cell_texts(column)
   numbers <- as_numbers(texts)
   if (identical(cell_texts(numbers), texts)) numbers else column

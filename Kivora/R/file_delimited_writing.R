@@ -46,7 +46,7 @@ write_csvy <- function(data, file, ...) {
 write_all_digits <- function(data, file, decimal = ".", sep = ",", ...) {
   # In a single column, any sign in the texts could be taken for the separator.
   changes <- length(data) == 1 || any(grepl(changes_bare, texts_in(data)))
-  by_hand <- vapply(data, function(column) has_more_digits(column) || changes && (is.character(column) || is.factor(column)), NA)
+  by_hand <- vapply(data, function(column) has_more_digits(column) || changes && holds_texts(column), NA)
   data[by_hand] <- lapply(data[by_hand], written_texts, sep, decimal)
   if (changes) names(data) <- written_texts(names(data), sep)
   data.table::fwrite(data, file, sep = sep, dec = decimal, quote = if (changes) FALSE else "auto", scipen = 15, ...)

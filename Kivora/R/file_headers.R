@@ -99,7 +99,7 @@ find_header_row <- function(data, odd) {
   has_gap <- any(is_named) && !all(is_named[-1])
   above <- Filter(function(column) column$is_above, odd)
   row <- max(0, unlist(lapply(above, `[[`, "rows")))
-  has_value <- function(column) !is.character(column) && !is.factor(column) && !is.na(column[row])
+  has_value <- function(column) !holds_texts(column) && !is.na(column[row])
   if (length(above) > 0 && length(above) + has_gap > 1 && !any(vapply(data, has_value, NA))) return(row)
   if (!has_gap || mean(is_named) >= 0.5 || !nrow(data)) return(0)
   filled <- Reduce(`+`, lapply(utils::head(data, 20), Negate(is.na)))

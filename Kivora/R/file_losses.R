@@ -54,7 +54,7 @@ is_cut <- function(column, format) {
 }
 
 has_text_like <- function(column, pattern) {
-  !is.null(pattern) && any(grepl(pattern, if (is.factor(column)) levels(column) else if (is.character(column)) column))
+  !is.null(pattern) && any(grepl(pattern, known_texts(column)))
 }
 
 # Groups that are numbered from 1 get these numbers anywhere, and so do those that are called by numbers.
