@@ -3,7 +3,8 @@
 #' @rdname KivoEditDatagrid
 #' @param type the kind of the new variable: `"double"`, `"character"`, `"factor"` or `"POSIXct"`
 #' @param position where it stands
-#' @param fill,format not used
+#' @param format with `"%H"` in it, a new date has a time of day, too
+#' @param fill not used
 KivoAddVarRow <- function(newcolname, type, fill, position, format, dataSetNameOrIndex) {
   empty <- switch(type,
     POSIXct = if (grepl("%H", format, fixed = TRUE)) as.POSIXct(NA, tz = "UTC") else as.Date(NA),

@@ -56,9 +56,11 @@ KivoMakeColumnNumeric(colNameOrIndex, dataSetNameOrIndex)
 
 \item{type}{the kind of the new variable: \code{"double"}, \code{"character"}, \code{"factor"} or \code{"POSIXct"}}
 
-\item{fill, format}{not used}
+\item{fill}{not used}
 
 \item{position}{where it stands}
+
+\item{format}{with \code{"\%H"} in it, a new date has a time of day, too}
 
 \item{propertyName}{\code{"Name"}}
 
