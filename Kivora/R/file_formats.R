@@ -1,7 +1,7 @@
 # The file formats, each under its extension in upper case:
 #   package    what it needs besides the packages that are always there
 #   since      the first version of that which can be used
-#   read       reads the file: see read_with(). The second argument is what the person has chosen, such as the `encoding`
+#   read       reads the file: see file_readers.R. The second argument is what the person has chosen, such as the `encoding`
 #   parts      the names of the tables in the file, where there can be several; the `part` to read is among the choices
 #   write      writes the data frame; what has none is only read. Its third argument is what the reader has kept, the fourth
 #              the dataset: as it is `now` and, where it goes back to its own `file`, as it was `before`
@@ -149,3 +149,26 @@ find_format <- function(extension) {
 }
 
 has_package <- function(name, since) requireNamespace(name, quietly = TRUE) && utils::packageVersion(name) >= since
+
+# What a file is by its first bytes, where its name doesn't tell. Many programs give web pages and texts the name of a
+# workbook, and many sites send a page in place of a table.
+true_type <- function(file) {
+  type <- toupper(tools::file_ext(file))
+  start <- readBin(file, "raw", 4096)
+  if (type %in% c("CSV", "TSV", "TXT", "DAT")) return(if (is_page(start)) "HTML" else type)
+  if (!type %in% c("XLS", "XLSX", "")) return(type)
+  if (begins_with(start, c(0x50, 0x4b))) return("XLSX")
+  if (begins_with(start, c(0xd0, 0xcf, 0x11, 0xe0))) return("XLS")
+  if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text_of(start), fixed = TRUE, useBytes = TRUE)) {
+    stop("The file is a workbook in XML, as Excel wrote it in 2003. Open it there and save it as .xlsx.", call. = FALSE)
+  }
+  if (is_page(start)) "HTML" else "TXT"
+}
+
+text_of <- function(bytes) rawToChar(bytes[bytes != 0])
+
+# Cells of a table may tell of tags, too.
+is_page <- function(start) {
+  begin <- "(?is)^(\\xef\\xbb\\xbf)?\\s*(<(!--|\\?xml).*?>\\s*)*<(!doctype html|html|head|meta|style|table)\\b"
+  grepl(begin, text_of(start), perl = TRUE, useBytes = TRUE)
+}

@@ -65,22 +65,3 @@ shown_digits <- function(codes) {
 
 styles_part <- "xl/styles.xml"
 book_part <- "xl/workbook.xml"
-
-# Empty where the file has no such part.
-archived_text <- function(file, part) {
-  if (true_type(file) != "XLSX" || !part %in% utils::unzip(file, list = TRUE)$Name) return("")
-  folder <- tempfile("workbook-")
-  on.exit(unlink(folder, recursive = TRUE))
-  utils::unzip(file, part, exdir = folder)
-  part_text(folder, part)
-}
-
-changed_copy <- function(file, change) {
-  folder <- tempfile("workbook-")
-  on.exit(unlink(folder, recursive = TRUE))
-  unpack_workbook(file, folder)
-  change(folder)
-  copy <- tempfile(fileext = ".xlsx")
-  pack_workbook(folder, copy)
-  copy
-}

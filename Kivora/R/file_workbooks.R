@@ -16,29 +16,6 @@ sheet_names <- function(file) {
   )
 }
 
-# What a file is by its first bytes, where its name doesn't tell. Many programs give web pages and texts the name of a
-# workbook, and many sites send a page in place of a table.
-true_type <- function(file) {
-  type <- toupper(tools::file_ext(file))
-  start <- readBin(file, "raw", 4096)
-  if (type %in% c("CSV", "TSV", "TXT", "DAT")) return(if (is_page(start)) "HTML" else type)
-  if (!type %in% c("XLS", "XLSX", "")) return(type)
-  if (begins_with(start, c(0x50, 0x4b))) return("XLSX")
-  if (begins_with(start, c(0xd0, 0xcf, 0x11, 0xe0))) return("XLS")
-  if (grepl("urn:schemas-microsoft-com:office:spreadsheet", text_of(start), fixed = TRUE, useBytes = TRUE)) {
-    stop("The file is a workbook in XML, as Excel wrote it in 2003. Open it there and save it as .xlsx.", call. = FALSE)
-  }
-  if (is_page(start)) "HTML" else "TXT"
-}
-
-text_of <- function(bytes) rawToChar(bytes[bytes != 0])
-
-# Cells of a table may tell of tags, too.
-is_page <- function(start) {
-  begin <- "(?is)^(\\xef\\xbb\\xbf)?\\s*(<(!--|\\?xml).*?>\\s*)*<(!doctype html|html|head|meta|style|table)\\b"
-  grepl(begin, text_of(start), perl = TRUE, useBytes = TRUE)
-}
-
 read_sheet <- function(file, choices) {
   cells <- sheet_cells(file, choices$chosen)
   rows <- lapply(seq_len(min(2, nrow(cells))), function(row) lapply(cells, `[[`, row))
