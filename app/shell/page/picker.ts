@@ -3,7 +3,7 @@ import { showBox } from './boxes';
 import { folderList } from './folderList';
 import { toHost } from './line';
 import { pickerPage } from './pickerPage';
-import { arrange, firstType, folderEnd, type Order, objection, retyped, savedName } from './pickerRules';
+import { arrange, folderEnd, type Order, objection, retyped, savedName } from './pickerRules';
 
 const send = toHost<DesktopHostCalls>();
 
@@ -26,7 +26,6 @@ export class PathPicker {
   });
   readonly #page: ReturnType<typeof pickerPage>;
   #folder: Folder;
-  #filter;
   /** What narrows the list. The field may say more: the name of the entry that is pointed at. */
   #narrowed = '';
   #turn = Promise.resolve();
@@ -35,13 +34,12 @@ export class PathPicker {
     this.#picker = picker;
     this.#done = done;
     this.#folder = start;
-    this.#filter = firstType(picker.filters ?? [], picker.fileName);
     this.#page = pickerPage(picker, places, this.#files.view, {
       type: () => this.#inTurn(() => this.#read()),
       press: (event) => this.#press(event),
       goTo: (path) => this.#inTurn(() => this.#enter(path)),
       makeFolder: (name) => this.#inTurn(() => this.#make(name)),
-      filter: (place) => this.#choose(place),
+      filter: () => this.#choose(),
       finish: () => this.#inTurn(() => this.#finish()),
     });
     if (picker.fileName) this.#name.value = this.#saved(picker.fileName);
@@ -50,6 +48,10 @@ export class PathPicker {
 
   get dialog() {
     return this.#page.dialog;
+  }
+
+  get #filter() {
+    return this.#picker.filters?.[this.#page.types.selectedIndex];
   }
 
   get #name() {
@@ -131,9 +133,8 @@ export class PathPicker {
     event.preventDefault();
   }
 
-  #choose(place: number) {
+  #choose() {
     const { kind, filters = [] } = this.#picker;
-    this.#filter = filters[place];
     if (this.#filter && kind === 'save') this.#name.value = retyped(this.#name.value, filters, this.#filter);
     this.#show();
   }

@@ -20,8 +20,8 @@ interface Watcher {
   press(event: KeyboardEvent): void;
   goTo(path: string): void;
   makeFolder(name: string): void;
-  /** Another file type was chosen, by its place among the filters. */
-  filter(place: number): void;
+  /** Another file type was chosen. */
+  filter(): void;
   finish(): void;
 }
 
@@ -45,7 +45,7 @@ export function pickerPage(picker: Picker, places: Place[], files: HTMLElement, 
     {
       ariaLabel: 'File type',
       hidden: filters.length < 2,
-      onchange: () => watcher.filter(types.selectedIndex),
+      onchange: watcher.filter,
     },
     ...filters.map((offered) => element('option', { selected: offered === type }, offered.name)),
   );
@@ -85,6 +85,7 @@ export function pickerPage(picker: Picker, places: Place[], files: HTMLElement, 
   return {
     dialog,
     name,
+    types,
     say(text: string) {
       message.textContent = text;
     },
