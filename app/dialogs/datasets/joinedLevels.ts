@@ -1,12 +1,11 @@
 /** What becomes of factors where the rows of two datasets come together. */
 import type { ColumnProperties } from '../../shared/backend';
 import { getColumns, variablesOf } from '../../window/datasets/active';
-import { isFactor, nameOf, sameTexts } from '../../window/datasets/columns';
+import { columnOf, isFactor, sameTexts } from '../../window/datasets/columns';
 import { rCall } from '../base';
 import type { Keys } from './mergeKeys';
 
-const findColumn = (dataset: string, name: string) =>
-  getColumns(dataset)?.find((column) => nameOf(column) === name);
+const findColumn = (dataset: string, name: string) => columnOf(getColumns(dataset) ?? [], name);
 
 /** Whether R refuses to join two factors, as it does with ordered ones that are not alike. */
 function needCommonLevels(ours?: ColumnProperties, theirs?: ColumnProperties) {

@@ -2,6 +2,9 @@ import type { ColumnProperties } from '../../shared/backend';
 
 export const nameOf = (column: ColumnProperties): string => column.Name[0] ?? '';
 
+export const columnOf = (columns: ColumnProperties[], name: string | undefined) =>
+  columns.find((column) => nameOf(column) === name);
+
 export const isFactor = (column: ColumnProperties): boolean => column.ColClass.includes('factor');
 
 /** All that can be typed into a factor. */
@@ -15,20 +18,6 @@ export const missingText = (column: ColumnProperties): string =>
 
 export const sameTexts = (before: string[], after: string[]): boolean =>
   before.length === after.length && before.every((text, index) => text === after[index]);
-
-/** Whether R still describes the variables as before. */
-export function sameColumns(before: ColumnProperties[], after: ColumnProperties[]): boolean {
-  const same = (one: ColumnProperties, other: ColumnProperties | undefined) =>
-    !!other &&
-    nameOf(one) === nameOf(other) &&
-    sameTexts(one.ColClass, other.ColClass) &&
-    sameTexts(one.Type, other.Type) &&
-    sameTexts(one.Measure, other.Measure) &&
-    sameTexts(one.Levels ?? [], other.Levels ?? []) &&
-    sameTexts(one.Labels ?? [], other.Labels ?? []) &&
-    sameTexts(one.Codes ?? [], other.Codes ?? []);
-  return before.length === after.length && before.every((column, index) => same(column, after[index]));
-}
 
 /** By the most specific R class: the kind it is shown as, and its icon. */
 const kinds: Record<string, [kind: string, icon: string]> = {

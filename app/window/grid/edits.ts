@@ -1,6 +1,6 @@
 import { firstFree, nameInR } from '../../shared/names';
 import { showBox } from '../../shell/page/boxes';
-import { answersTo, isFactor, nameOf } from '../datasets/columns';
+import { answersTo, columnOf, isFactor, nameOf } from '../datasets/columns';
 import { gridInView, type OpenDataset } from '../datasets/openDatasets';
 import type { Picked } from '../datasets/picks';
 import { showNotice } from '../frame/notices';
@@ -58,7 +58,7 @@ export async function changeCells(dataset: OpenDataset, rows: Picked<number>[], 
 /** Who types in the answers to a survey knows them by their codes. */
 const withLabels = ({ columns }: OpenDataset, cells: TypedTexts[]) =>
   cells.map(([variable, texts]): TypedTexts => {
-    const column = columns.find((one) => nameOf(one) === variable.shown());
+    const column = columnOf(columns, variable.shown());
     if (!column?.Codes?.length) return [variable, texts];
     const known = answersTo(column);
     const label = (text = '') =>
@@ -69,7 +69,7 @@ const withLabels = ({ columns }: OpenDataset, cells: TypedTexts[]) =>
 /** The texts that the factors among the variables lack, by variable. */
 function newLevels({ columns }: OpenDataset, cells: TypedTexts[]): [Picked<string>, string[]][] {
   return cells.flatMap(([variable, texts]) => {
-    const column = columns.find((one) => nameOf(one) === variable.shown());
+    const column = columnOf(columns, variable.shown());
     if (!column || !isFactor(column)) return [];
     const known = new Set(answersTo(column));
     const lacking = texts.flatMap((text = '') => (calls.isMissing(text) || known.has(text) ? [] : text));

@@ -1,5 +1,5 @@
 import type { ColumnProperties } from '../../shared/backend';
-import { isFactor, nameOf, sameTexts } from '../datasets/columns';
+import { columnOf, isFactor, nameOf, sameTexts } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import type { Picked } from '../datasets/picks';
 import { askInBox, makeContent } from '../frame/formBox';
@@ -9,8 +9,7 @@ import { changeVariable, sayChanged } from './edits';
 import { isNoLabel, readLabels, setLevels } from './levels';
 
 /** A variable as R last described it. */
-const find = ({ columns }: OpenDataset, variable: Picked<string>) =>
-  columns.find((column) => nameOf(column) === variable.shown());
+const find = ({ columns }: OpenDataset, variable: Picked<string>) => columnOf(columns, variable.shown());
 
 /** Changes the levels of a factor, unless R has others by now than its box has shown. */
 function changeFactor(

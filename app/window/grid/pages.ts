@@ -1,5 +1,5 @@
 import type { ColumnProperties, DataPage } from '../../shared/backend';
-import { nameOf, sameColumns } from '../datasets/columns';
+import { nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import { dataColumns, numberWidth, redrawRows } from './dataGrid';
 import { keepPlaces } from './keepPlaces';
@@ -29,7 +29,7 @@ export const showVariables = (dataset: OpenDataset, columns: ColumnProperties[])
 
 /** Builds columns anew only when R describes them otherwise than before. */
 function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
-  if (sameColumns(dataset.columns, columns)) return;
+  if (JSON.stringify(dataset.columns) === JSON.stringify(columns)) return;
   dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
   dataset.columns = columns;
   rebuildColumns(dataset);
