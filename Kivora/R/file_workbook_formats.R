@@ -1,13 +1,9 @@
 # What the formats of a workbook's cells say of its numbers, and readxl doesn't know.
 
-# Gnumeric gives its formats numbers that mean dates to other programs, or that mean nothing to them. Shares would be
-# read as dates, and dates as numbers.
-
 #' @rdname KivoEvenRows
-# Where the formats go by what they say already, it is the path of the file itself.
-KivoRenumberFormats <- function(file) renumber_formats(file) %||% file
-
-renumber_formats <- function(file) {
+# Gnumeric gives its formats numbers that mean dates to other programs, or that mean nothing to them. Shares would be
+# read as dates, and dates as numbers. Where all is well, it is the path of the file itself.
+KivoRenumberFormats <- function(file) {
   xml <- archived_text(file, styles_part)
   formats <- list_elements(xml, "numFmts", "numFmt")
   ids <- as.integer(attribute(formats, "numFmtId"))
@@ -15,7 +11,7 @@ renumber_formats <- function(file) {
   book <- archived_text(file, book_part)
   # Where days are counted from 1904, it knows only a "1" for a yes, and the dates would come out four years early.
   is_late <- grepl("date1904=\"true\"", book, fixed = TRUE)
-  if (!length(wrong) && !is_late) return()
+  if (!length(wrong) && !is_late) return(file)
   label <- function(id) sprintf("numFmtId=\"%d\"", id)
   for (id in wrong) xml <- gsub(label(id), label(id + 1000L), xml, fixed = TRUE)
   changed_copy(file, function(folder) {
