@@ -1,3 +1,4 @@
+import { columnOf } from '../../window/datasets/columns';
 import { defineDialog, dstVariableList, input, r, rString, srcVariableList } from '../base';
 import { replaceMissing } from './missingValues';
 
@@ -28,8 +29,7 @@ export const replaceMissingValues = defineDialog({
     destination.map((variable) => `${variable} == ${rString(repString)}`).join(' & '),
 
   code({ destination, repString }, { dataset, columns }) {
-    const isLogical = (variable: string) =>
-      columns.some(({ Name, ColClass }) => Name[0] === variable && ColClass[0] === 'logical');
+    const isLogical = (variable: string) => columnOf(columns, variable)?.ColClass[0] === 'logical';
     // A text would make a text of the whole variable.
     const value = (variable: string) =>
       isLogical(variable) && /^(TRUE|FALSE)$/.test(repString) ? repString : rString(repString);
