@@ -3,28 +3,10 @@ import type { FileFilter } from '../../shared/desktop';
 const filters = (types: [name: string, ...extensions: string[]][]): FileFilter[] =>
   types.map(([name, ...extensions]) => ({ name, extensions }));
 
-const lesserFormats: [string, string][] = [
-  ['PSV', 'psv'],
-  ['TSV', 'tsv'],
-  ['CSVY', 'csvy'],
-  ['ZSAV', 'zsav'],
-  ['XPT', 'xpt'],
-  ['RDA', 'rda'],
-  ['RDS', 'rds'],
-  ['DBF', 'dbf'],
-  ['ARFF', 'arff'],
-  ['FEATHER', 'feather'],
-  ['FST', 'fst'],
-  ['JSON', 'json'],
-  ['MAT', 'mat'],
-  ['ODS', 'ods'],
-  ['HTML', 'html'],
-  ['XML', 'xml'],
-  ['YML', 'yml'],
-  ['PARQUET', 'parquet'],
-  ['PZFX', 'pzfx'],
-  ['CSV.GZ', 'csv.gz'],
-];
+const lesserFormats =
+  'psv tsv csvy zsav xpt rda rds dbf arff feather fst json mat ods html xml yml parquet pzfx csv.gz'
+    .split(' ')
+    .map((extension): [string, string] => [extension.toUpperCase(), extension]);
 
 const openFormats = filters([
   ['CSV', 'csv'],
