@@ -23,16 +23,6 @@ KivoFindTypes <- function(data, kinds = all_kinds) {
   data
 }
 
-# Every analysis takes yes and Yes for two groups.
-tell_spellings <- function(data) {
-  alike <- Filter(length, lapply(Filter(is.factor, data), function(column) taken_for_one(levels(column))))
-  texts <- vapply(alike, function(levels) toString(dQuote(levels, FALSE)), "")
-  if (length(alike)) message(
-    "These look alike, but make groups of their own: ", shorten_list(paste0(names(alike), " (", texts, ")")),
-    ". To make them one: Variables > Recode."
-  )
-}
-
 find_type <- function(texts, kinds) {
   values <- unique(texts)
   meant <- values

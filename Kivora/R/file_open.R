@@ -69,7 +69,7 @@ read_dataset <- function(request) {
     data <- KivoFindTypes(data, kinds)
     opened$kept$empty <- valid_names(names(data))[complete & vapply(data, anyNA, NA)]
   }
-  note_hidden_signs(data)
+  tell_hidden_signs(data)
   code <- reading_code(name, opened$code, kinds)
   suspendInterrupts({
     place_dataset(request, data, code, c(opened$kept, list(part = choices$part)), stamp)
