@@ -9,9 +9,8 @@ import { chooseCsvOptions, chooseEncoding, chooseWorksheet } from './fileBoxes';
 import { closeDataset } from './files';
 import { commitBeforePress } from './makeGrid';
 import {
-  activateDatatab,
-  activateVartab,
   chooseDataset,
+  chooseView,
   closeDatasetTab,
   fitGrid,
   focusData,
@@ -44,8 +43,8 @@ export function startGrid() {
     document.getElementById(id)?.addEventListener('click', () => action());
   onClick('newDataset', addNewDataset);
   onClick('refreshDataset', refreshDataset);
-  onClick('datagridtab', activateDatatab);
-  onClick('vargridtab', activateVartab);
+  onClick('datagridtab', () => chooseView(false));
+  onClick('vargridtab', () => chooseView(true));
   // The click has chosen the dataset on its way here.
   document.getElementById('datasetNav')?.addEventListener('click', ({ target }) => {
     if ((target as Element).matches('.tab-close')) void closeDataset();

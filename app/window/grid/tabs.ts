@@ -116,14 +116,9 @@ export async function focusData() {
   gridInView(dataset).focus();
 }
 
-export function activateDatatab() {
-  chosen.variables = false;
-  showView();
-  void focusData();
-}
-
-export function activateVartab() {
-  chosen.variables = true;
+/** Shows the variables of every dataset, or else their rows. */
+export function chooseView(variables: boolean) {
+  chosen.variables = variables;
   showView();
   void focusData();
 }
