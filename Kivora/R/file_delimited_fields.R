@@ -28,6 +28,9 @@ split_records <- function(text, eol, separators) {
   setNames(unmark(bare), ends)
 }
 
+# A text in quotes may have several.
+count_lines <- function(records) length(records) + sum(lengths(regmatches(records, gregexpr("\n", records, useBytes = TRUE))))
+
 # The fields as they stand there, for each record.
 split_fields <- function(records, separator) {
   lapply(regmatches(records, find_outside(records, separator, separator), invert = TRUE), unmark)

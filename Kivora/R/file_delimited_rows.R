@@ -33,7 +33,7 @@ without_notes <- function(lines, separator) {
   end <- rows_of(utils::tail(lines, 1000), separator)
   counts <- count_fields(end, separator)
   notes <- utils::tail(end, -max(which(counts == max(counts))))
-  utils::head(lines, length(lines) - length(notes) - sum(lengths(regmatches(notes, gregexpr("\n", notes, fixed = TRUE)))))
+  utils::head(lines, length(lines) - count_lines(notes))
 }
 
 # Some texts come in one piece, with the line ends of their file.

@@ -25,7 +25,9 @@ text_style <- function(file, chosen) {
   text <- if (is.null(encoding)) rawToChar(start) else iconv(list(start), encoding, "UTF-8", sub = "")
   announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
-  end <- regmatches(text, regexpr("\r*\n|\r", text, perl = TRUE, useBytes = TRUE))
+  # A text in quotes may have other line ends than the file.
+  end <- paste0(quoted_field(separators), "(*SKIP)(*F)|\r*\n|\r")
+  end <- regmatches(text, regexpr(end, text, perl = TRUE, useBytes = TRUE))
   eol <- c(end, "\n")[1]
   lines <- unname(utils::head(split_records(text, eol, separators), 1000))
   list(
