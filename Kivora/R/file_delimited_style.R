@@ -23,7 +23,7 @@ text_style <- function(file, chosen) {
   if (bom) start <- start[-seq_along(utf8_mark)]
   if (!grepl("^UTF-16", toString(encoding))) start <- start[start != 0]
   text <- if (is.null(encoding)) rawToChar(start) else iconv(list(start), encoding, "UTF-8", sub = "")
-  announced <- regmatches(text, regexpr("^sep=.\r?\n", text, useBytes = TRUE))
+  announced <- regmatches(text, regexpr("^sep=.(\r?\n|\r)", text, useBytes = TRUE))
   if (length(announced)) text <- sub(announced, "", text, fixed = TRUE, useBytes = TRUE)
   # A text in quotes may have other line ends than the file.
   end <- paste0(quoted_field(separators), "(*SKIP)(*F)|\r*\n|\r")
