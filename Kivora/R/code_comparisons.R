@@ -106,7 +106,7 @@ as_compared <- function(values, column, variable, sign, about) {
     can_not_mean("In ", name, ", this stands for a missing value. Write ", deparse1(call("is.na", variable)), ".")
   }
   if (inherits(column, "hms")) beside_clock(values, name)
-  else if (is_time(column)) beside_dates(values, column, name)
+  else if (is_time(column)) beside_dates(values, name)
   else if (!is.symbol(variable)) values
   else if (is.numeric(column)) beside_numbers(values, column, name)
   else beside_texts(values, column, name, sign, about)
@@ -128,7 +128,7 @@ beside_clock <- function(values, name) {
 }
 
 # R takes "12/03/1948" for a day of the year 12, and 1970 for the days since that year, which is in 1975.
-beside_dates <- function(values, column, name) {
+beside_dates <- function(values, name) {
   if (is_time(values) || is.character(values) && !anyNA(read_times(values))) return(values)
   can_not_mean(name, " holds dates. Write them like 2024-12-31.")
 }
