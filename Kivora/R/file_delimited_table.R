@@ -130,6 +130,8 @@ is_divided <- function(lines, run) {
   if (mean(has_several) < 0.2 || length(has_several) > 1 && !any(has_several[-1])) return(FALSE)
   fields <- run$counts[1]
   if (run$separator == " ") {
+    # A column called "first visit" may hold "12 May" once.
+    if (2 * sum(has_several[-1]) < length(has_several) - 1) return(FALSE)
     # The longest sentence of a column may be its header.
     is_sentence <- length(run$rows) == 1 && length(lines) > 1
     has_numbers <- any(grepl("(^| )-?[0-9.,]+( |$)", lines[if (is_sentence) -1 else run$rows], useBytes = TRUE))

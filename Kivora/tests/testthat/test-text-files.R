@@ -192,7 +192,7 @@ test_that("no line of a text file is lost", {
     "longer headers" = c("a,b,c,d\n1,2\n3,4", 2), "gaps" = c("a,b,c\nx,y,,4\n,z\n,,\n,,5\n1,2,3", 5),
     "hardly any remarks" = c("a,b\n1\n2,x\n3\n4", 4), "quotes in one column" = c("answer\n\"Great\" he said\nHe said \"no\" to me\n5\" long", 3),
     "few headers" = c("a,b\n1,2,3,4,5\n3,4,5,6,7", 2), "short last line" = c("a,b,c\n1,2,3\n4,5,6\ntotal", 3),
-    "one column" = c("a\n1\n2", 2), "commas in one column" = c("a\n\"x, y\"\n\"x, z\"\n\"z\"\nz", 4),
+    "one column" = c("a\n1\n2", 2), "a column of few numbers" = c("first visit\nnone\n12 May\nnone", 3), "commas in one column" = c("a\n\"x, y\"\n\"x, z\"\n\"z\"\nz", 4),
     "stray quotes" = c(paste0("a,b\n", strrep("1,2\n", 150), "3,\"4, 5\" x,6\n7,5\" y"), 152),
     "stray quotes below longer headers" = c("a,b,c,d\n1,x,2\n3,\"y, \"z,4", 2),
     "names of rows" = c("\"a1\"\n\"1\" 1\n\"2\" 3", 2), "blanks" = c("a b c\n1 2\n3 4 5", 2),
