@@ -31,7 +31,6 @@ read_delimited <- function(file, choices) {
   named <- !all(made_up) || startsWith(table$first, "V1")
   # Between blanks, or at the end of rows that have names of their own, an empty field would be overlooked.
   needs_mark <- table$csv_sep == " " || opened$uneven && made_up[1]
-  texts <- texts_in(data)
   list(
     data = data,
     code = call_to("KivoReadText", list(
@@ -46,7 +45,7 @@ read_delimited <- function(file, choices) {
       encoding = table$encoding, csv_sep = table$csv_sep,
       has_headers = named, unnamed = names(data)[made_up], uneven = opened$uneven
     )),
-    lost = c(table$lost, lost_bytes(file, table$encoding, texts))
+    lost = c(table$lost, lost_bytes(file, table$encoding, opened$texts))
   )
 }
 
@@ -64,7 +63,7 @@ read_text <- function(file, choices) {
   encoding_of(texts, table$encoding)
   if (any(grepl("\"\"", texts, fixed = TRUE, useBytes = TRUE))) opened$data <- KivoSingleQuotes(opened$data)
   opened$data <- KivoJoinThousands(opened$data, table$delim %||% ".")
-  c(opened, list(table = table, style = style))
+  c(opened, list(table = table, style = style, texts = texts))
 }
 
 #' @rdname KivoJoinThousands
@@ -105,7 +104,9 @@ read_whole <- function(file, table) {
 
 # Codes such as INF and NAN1 are numbers to fread().
 is_never_finite <- function(column) {
-  is.double(column) && !is.object(column) && any(is.nan(column) | is.infinite(column)) && !any(is.finite(column))
+  # Mostly the first values tell.
+  if (!is.double(column) || is.object(column) || any(is.finite(utils::head(column, 100)))) return(FALSE)
+  any(is.nan(column) | is.infinite(column)) && !any(is.finite(column))
 }
 
 # Telephone numbers can begin with a plus, which a number would lose.

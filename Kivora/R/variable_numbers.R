@@ -128,6 +128,7 @@ has_points <- function(column) {
 has_thousands <- function(texts, decimal, between) {
   if (!is.character(texts)) return(FALSE)
   whole <- paste0("^\\s*[-+]?(0|[1-9]\\d{0,2}([", between, "]\\d{3})+|[1-9]\\d*)([", decimal, "]\\d+)?\\s*$")
-  given <- setdiff(texts, c(NA, ""))
-  any(grepl(between, given, fixed = TRUE)) && all(grepl(whole, utils::head(given, 20))) && all(grepl(whole, given))
+  fit <- function(texts) all(grepl(whole, setdiff(texts, c(NA, ""))))
+  # Mostly the first ones tell.
+  fit(utils::head(texts, 100)) && any(grepl(between, texts, fixed = TRUE)) && fit(texts)
 }
