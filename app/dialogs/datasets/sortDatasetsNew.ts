@@ -45,8 +45,10 @@ export const sortDatasetsNew = defineDialog({
   code({ sortOrder, showResultsinOutput }, { dataset, columns }) {
     // By the alphabet, 01.12.2025 comes before 02.01.2025, and Week 10 before Week 2.
     const order = sortOrder.map((term) => {
-      const name = /^desc\((.*)\)$/.exec(term)?.[1] ?? term;
-      return isText(name, columns) ? term.replace(name, () => `KivoNaturalOrder(${name})`) : term;
+      const descending = /^desc\((.*)\)$/.exec(term)?.[1];
+      const name = descending ?? term;
+      const by = isText(name, columns) ? `KivoNaturalOrder(${name})` : name;
+      return descending ? `desc(${by})` : by;
     });
     return r`
       require(dplyr)
