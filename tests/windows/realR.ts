@@ -48,7 +48,8 @@ function serve(socket: Socket, root: string) {
     return child;
   }
 
-  createInterface({ input: socket }).on('line', (line) => {
+  const lines = createInterface({ input: socket });
+  lines.on('line', (line) => {
     const message = JSON.parse(line);
     if (message.program) r = start(message);
     else if (message.text) r?.stdin?.write(message.text.replaceAll('Z:/', '/'));
@@ -56,5 +57,6 @@ function serve(socket: Socket, root: string) {
     else r?.kill(message.signal);
   });
   socket.on('close', () => r?.kill());
-  socket.on('error', () => {});
+  // A program that ends may leave its connection broken, of which the lines hear, too.
+  for (const one of [socket, lines]) one.on('error', () => {});
 }
