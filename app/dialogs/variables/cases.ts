@@ -379,6 +379,7 @@ export const cases: Cases = {
       ['24 Dec 2024', '%d %b %Y'],
       ['20241224', '%Y%m%d'],
       ['Dec 2024', '%b %Y'],
+      ['24-Dec-24', '%d-%b-%y'],
     ].map(([text, DateFormat = '']) => ({
       data: `days <- data.frame(text = "${text}")`,
       values: { Destination: ['text'], DateFormat, prefixOrSuffix: 'read' },
