@@ -380,6 +380,7 @@ export const cases: Cases = {
       ['20241224', '%Y%m%d'],
       ['Dec 2024', '%b %Y'],
       ['24-Dec-24', '%d-%b-%y'],
+      ['2024 Dec', '%Y %b'],
     ].map(([text, DateFormat = '']) => ({
       data: `days <- data.frame(text = "${text}")`,
       values: { Destination: ['text'], DateFormat, prefixOrSuffix: 'read' },
