@@ -27,10 +27,12 @@ open_file <- function(request) {
   }
   failed <- inherits(opened, "error")
   code <- if (!failed) opened$code else if (!is.null(opened$failed)) reading_code(request$datasetName, opened$failed)
-  # The code comes first: it makes the place where the rest appears.
-  tell(type = "syntax", parent_id = request$cgid, message = shown_code(request, code), name = request$datasetName)
-  for (text in c(if (!failed) opened$message, unique(said))) {
-    tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
+  if (!isTRUE(request$again)) {
+    # The code comes first: it makes the place where the rest appears.
+    tell(type = "syntax", parent_id = request$cgid, message = shown_code(request, code), name = request$datasetName)
+    for (text in c(if (!failed) opened$message, unique(said))) {
+      tell(type = "openesuccesssink", parent_id = request$cgid, message = text)
+    }
   }
   if (failed) tell_failure(request, opened)
   else announce(request$datasetName, id = request$id, needsSaveAs = opened$needs_new_file, lost = I(opened$lost))
