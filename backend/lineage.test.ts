@@ -199,7 +199,9 @@ test('what a file was saved with is known also when R has ended, or a value was 
 test('what a report adds to a dataset that is missing takes the place of nothing', async () => {
   const file = await open('march', 'x\n1\n2\n');
   const add = `spring <- rbind(spring, read.csv("${file}"))`;
-  expect(await backend.run(add, { reads: 'spring' })).toEqual([expect.stringContaining("'spring' not found")]);
+  expect(await backend.run(add, { reads: 'spring' })).toEqual([
+    expect.stringContaining("'spring' not found"),
+  ]);
 });
 
 test('a dataset that code has made from something else is not saved to its old file', async () => {
