@@ -6,7 +6,8 @@ find_table_changes <- function(old, new, headers) {
   rows <- trace_rows(old, new)
   columns <- follow(trace_columns(old, new, rows), length(old))
   named <- if (length(headers)) which(is.na(columns) | names(new) != names(old)[columns]) else integer()
-  heads <- list2DF(list(row = 0 * named, column = named, kind = rep("text", length(named)), text = headers[named]))
+  texts <- as.character(headers[named])
+  heads <- list2DF(list(row = 0 * named, column = named, kind = rep("text", length(named)), text = texts))
   cells <- lapply(seq_along(new), function(column) {
     before <- if (is.na(columns[column])) rep(NA, nrow(old)) else old[[columns[column]]]
     values <- as_before(new[[column]], before)

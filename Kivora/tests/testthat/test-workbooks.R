@@ -388,6 +388,8 @@ test_that("numbers all along the first row of a sheet are data, and stay so", {
   opened <- open_as("plain", file)
   day <- as.Date("2024-01-03")
   expect_equal(current("plain"), data.frame(V1 = 3:4, V2 = day + 0:1))
+  # Also where nothing has changed.
+  KivosaveDataset(file, "XLSX", "Sheet1", "plain")
   put_dataset("plain", data.frame(V1 = c(9, 4), V2 = day + 0:1, V3 = 5:6)[c(1, 2, 2), ])
   KivosaveDataset(file, "XLSX", "Sheet1", "plain")
   eval(parse(text = opened$syntax$message))
