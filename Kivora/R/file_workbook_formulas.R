@@ -3,7 +3,7 @@
 # `book` and `sheet` are the XML of the workbook's own part and of the sheet, or of its beginning.
 tell_formulas <- function(book, sheet) {
   has <- function(...) grepl(gsub("_", "(?:\\w+:)?", paste0(...), fixed = TRUE), sheet, perl = TRUE, useBytes = TRUE)
-  if (!has("<_f[\\s>/]")) return()
+  if (!has("<_c\\b[^>]*>\\s*<_f\\b")) return()
   formula <- "<_f\\b[^>]*(?:/>|>[^<]*</_f>)\\s*"
   # An empty text is a result, too.
   lacks_results <- has(formula, "</_c>") || has("<_c\\s(?![^>]*t=\"str\")[^>]*>\\s*", formula, "<_v\\s*(?:/>|></)")
