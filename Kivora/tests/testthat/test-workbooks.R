@@ -405,6 +405,9 @@ test_that("numbers all along the first row of a sheet are data, and stay so", {
   pack_ods(do.call(paste0, lapply(list(3:4, day + 0:1), ods_xml)), "x", file)
   eval(parse(text = open_as("plain", file)$syntax$message))
   expect_equal(plain, data.frame(V1 = 3:4, V2 = day + 0:1))
+  # As if another program had written it.
+  change_book(file, "<!-- Kivora -->", "", "content.xml")
+  expect_equal(as.character(open_as("plain", file)$rccolprop$lost), "the looks of cells")
 })
 
 test_that("a file under another name is opened as what it is", {
