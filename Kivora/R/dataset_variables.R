@@ -101,7 +101,9 @@ KivoMakeColumnNumeric <- function(colNameOrIndex, dataSetNameOrIndex) {
     if (length(others)) {
       stop(
         "\"", name, "\" can't become numeric: it holds ", shorten_list(dQuote(others, FALSE)), ".\n",
-        if (identical(which(texts %in% others), 1L)) "If that is its name, delete row 1, and type the name in the Variables view. ",
+        if (identical(which(texts %in% others), 1L)) {
+          "If that is its name, delete row 1, and type the name in the Variables view. "
+        },
         ways_to_numbers(others, name, among_numbers = length(others) <= sum(!is.na(known))), call. = FALSE
       )
     }

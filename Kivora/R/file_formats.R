@@ -66,7 +66,8 @@ file_formats <- function() {
     DTA = list(
       read = read_stata, write = write_stata,
       codes = c("double", "integer"), title = function(text) substr(text, 1, 80), lacks = c("difftime", odd),
-      strips = " $", begins = "[\\p{L}_]", barred = "[^\\p{L}\\p{M}\\p{N}_]", longest = 32, largest = 8.988465674311579e307, reserved = paste0(
+      strips = " $", begins = "[\\p{L}_]", barred = "[^\\p{L}\\p{M}\\p{N}_]", longest = 32,
+      largest = 8.988465674311579e307, reserved = paste0(
         "_all|_b|_coef|_cons|_n|_N|_pi|_pred|_rc|_se|_skip|byte|double|float|if|in|int|long|str[0-9]+|strL|using|with"
       )
     ),

@@ -8,7 +8,9 @@ tell_formulas <- function(book, sheet) {
   # An empty text is a result, too.
   lacks_results <- has(formula, "</_c>") || has("<_c\\s(?![^>]*t=\"str\")[^>]*>\\s*", formula, "<_v\\s*(?:/>|></)")
   if (!lacks_results && !grepl("\\sfullCalcOnLoad=\"(1|true)\"", book)) return(say_results_stay())
-  message("Results of formulas may be missing or old. Open the file in a spreadsheet program, save it there, and open it again.")
+  message(
+    "Results of formulas may be missing or old. Open the file in a spreadsheet program, save it there, and open it again."
+  )
 }
 
 # Nobody changes cells of a report.
