@@ -10,7 +10,7 @@ test_that("a text file in any encoding keeps all its letters, and a saved change
   for (encoding in names(texts)) for (type in c("csv", "txt")) {
     file <- withr::local_tempfile(fileext = paste0(".", type))
     fields <- strsplit(texts[[encoding]], ";")[[1]]
-    text <- sprintf("%s;n\r\n%s;1\r\nx;2\r\n%s;3\r\n", fields[1], fields[2], fields[2])
+    text <- sprintf("%s;n\r\n%s;1\r\nx;2\r\n%s;3\r\n\r\n", fields[1], fields[2], fields[2])
     written <- function(text) iconv(text, "UTF-8", encoding, toRaw = TRUE)[[1]]
     writeBin(written(text), file)
     options <- if (type == "csv") list(csvHeader = "TRUE", csv_sep = ";", delim = ",")
