@@ -370,7 +370,7 @@ test_that("a text file tells how it is written", {
     list("\"a\" \"b\"\n\"1\" \"x\" \"y\"\n\"2\" \"u\" \"v w\"\n", TRUE, " ", "."), list("term,b,Pr(>|t|)\nx,1.5,0.04\n", TRUE, ",", "."),
     list("town state\nUlm BW\nBonn NRW\n", TRUE, " ", "."),
     # Below a sentence, and below comments that name no columns.
-    list("Lamp of our lab\n400.5 5\n401 6\n", FALSE, " ", "."),
+    list("Lamp of our lab\n400.5 5\n401 6\n", FALSE, " ", "."), list("# lab Ulm\n5 5 1.5\n6 6 3\n", FALSE, " ", "."),
     list("# Logger 5\n1,2\n3,4\n", FALSE, ",", "."), list("Logger\nNumber;5\n1;2;3\n4;5;6\n", FALSE, ";", "."),
     list("Spectrum 5\nLamp 2\n339\t12\n340\t13\n", FALSE, "\t", "."), list("Sales\ntown,May\nUlm,5,7\nBonn,6,8\n", TRUE, ",", "."),
     list("sep=;\na,b;c\n1;2\n", TRUE, ";", "."), list("sep=;\ra,b;c\r1;2\r", TRUE, ";", "."), list("answer\nIt is good\nI like it\nYes\nNo\n", TRUE, ",", "."),
