@@ -1,4 +1,8 @@
 # Where the table stands in a text file, and how it is divided.
+#
+# A table is the longest run of lines that one sign divides into as many fields. It begins with the first line that has so many:
+# shorter lines above are its title, if headers or numbers stand below them. All lines below belong to it, also shorter and
+# longer ones, but for notes: sentences below a blank line. Its first line holds the names, unless it is like the others.
 
 # The surest ones first: a comma may also stand in numbers, a blank in texts.
 separators <- c("\t", ";", "|", ",", " ")
