@@ -24,6 +24,8 @@ KivoControlChart <- function(data, type = "xbar", std.dev = NULL, nsigmas = 3, d
 # What the charts of this type need to know of the samples. For "p", "np", "c" and "u", `data` are counts of defects,
 # and `sizes` says among how many units.
 chart_samples <- function(data, type, sizes = NULL) {
+  # The others stand beside this one.
+  if (type == "xbar") tell_wide_samples(data)
   if (type %in% c("xbar", "R", "S")) return(measured_samples(data))
   # One sample after the other.
   if (type == "xbar.one") return(measured_samples(as.vector(t(as.matrix(data)))))
