@@ -14,6 +14,7 @@ import {
   closeDatasetTab,
   fitGrid,
   focusData,
+  goOnIn,
   showColumns,
   updateDataset,
 } from './tabs';
@@ -31,6 +32,7 @@ export const gridHandlers = {
   datasetRenamed({ from, to }) {
     followDataset(from, to);
     renameActive(from, to);
+    goOnIn(from, to);
   },
   chooseCsvOptions,
   chooseEncoding,
