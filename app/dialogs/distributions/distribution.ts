@@ -40,6 +40,7 @@ export interface Parameter {
 
 const ranges = {
   positive: { holds: (value: number) => value > 0, text: 'must be greater than 0' },
+  notNegative: { holds: (value: number) => value >= 0, text: 'must not be less than 0' },
   probability: { holds: (value: number) => value >= 0 && value <= 1, text: 'must lie between 0 and 1' },
   count: { holds: (value: number) => value >= 0 && Number.isInteger(value), text: 'must be a whole number' },
 };
