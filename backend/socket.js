@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { WebSocketServer } from 'ws';
 
-const { KIVORA_TOKEN: token, ...env } = process.env;
+const { KIVORA_TOKEN: token, KIVORA_PORT: port, ...env } = process.env;
 const session = spawn('sh', [join(import.meta.dirname, 'start.sh')], {
   env,
   stdio: ['pipe', 'pipe', 'inherit'],
@@ -28,7 +28,11 @@ session.stdout.setEncoding('utf8').on('data', (text) => {
 });
 
 // Pages of a browser name their origin; none of them has any business here.
-const server = new WebSocketServer({ host: '127.0.0.1', port: 8765, verifyClient: ({ origin }) => !origin });
+const server = new WebSocketServer({
+  host: '127.0.0.1',
+  port: Number(port),
+  verifyClient: ({ origin }) => !origin,
+});
 server.on('connection', (socket) => {
   // Whoever breaks the protocol loses the connection, and the session goes on.
   socket.on('error', () => socket.terminate());

@@ -8,14 +8,18 @@ export class SocketShell extends BashShell {
   /** What was sent before the connection stood. */
   #waiting: string[] = [];
 
-  constructor(scriptPath: string, { env, ...options }: ShellOptions, pythonPath?: string) {
+  constructor(scriptPath: string, { env, ...options }: ShellOptions, pythonPath?: string, port = 8765) {
     const token = randomBytes(32).toString('base64url');
-    super(scriptPath, { ...options, env: { ...env, KIVORA_TOKEN: token } }, pythonPath);
-    this.#connect(token);
+    super(
+      scriptPath,
+      { ...options, env: { ...env, KIVORA_TOKEN: token, KIVORA_PORT: `${port}` } },
+      pythonPath,
+    );
+    this.#connect(token, port);
   }
 
-  #connect(token: string) {
-    const socket = new WebSocket('ws://127.0.0.1:8765');
+  #connect(token: string, port: number) {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}`);
     socket.on('open', () => {
       this.#socket = socket;
       for (const text of [`init ${token}`, ...this.#waiting.splice(0)]) socket.send(text);
@@ -25,7 +29,7 @@ export class SocketShell extends BashShell {
     socket.on('error', () => {});
     socket.on('close', () => {
       this.#socket = undefined;
-      if (!this.terminated) setTimeout(() => this.#connect(token), 1000);
+      if (!this.terminated) setTimeout(() => this.#connect(token, port), 1000);
     });
   }
 
