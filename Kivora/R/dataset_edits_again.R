@@ -17,6 +17,7 @@
 #' KivoRepeatEdits("flowers", mark, { KivoRemoveDatagridRow(0, "flowers") })
 KivoRepeatEdits <- function(name, mark, edits) {
   if (mark == blank_mark && !exists(name, globalenv(), inherits = FALSE)) new_blank_dataset(name)
+  else begin_sheet(name)
   data <- get_dataset(name)
   is_same <- same_parts(data, mark)
   new <- nrow(data) - marked_rows(data, mark)

@@ -56,8 +56,7 @@ only_numbered <- function(names) {
 
 announce <- function(name, ...) {
   columns <- view_dataset(name)$columns
-  blank <- !is.null(get_note(name, "blank"))
-  described <- list(cols = properties_json(columns), layout = dataset_numbers(name)$layout, blank = blank)
+  described <- list(cols = properties_json(columns), layout = dataset_numbers(name)$layout)
   do.call(tell, c(list(type = "rccolprop"), dataset_state(name), described, list(...)))
 }
 

@@ -30,7 +30,15 @@ test.each([
   ['if.csv', 'Xif'],
 ])('the file %s becomes the dataset %s', (file, name) => expect(datasetName(`/data/${file}`)).toBe(name));
 
-const describe = (name: string) => ({ name, cols: [], layout: 1, split: [], unsaved: false, version: 1 });
+const describe = (name: string) => ({
+  name,
+  cols: [],
+  layout: 1,
+  split: [],
+  blank: false,
+  unsaved: false,
+  version: 1,
+});
 
 interface Desk {
   answers?: Parameters<typeof fakeWindow>[0];

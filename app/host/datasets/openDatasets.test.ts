@@ -4,7 +4,14 @@ import { fileDataset } from './datasetInfo';
 import { OpenDatasets } from './openDatasets';
 
 const request = { file_path: '/a.csv', datasetName: 'a' };
-const state = (name: string, more = {}) => ({ name, split: [], unsaved: false, version: 1, ...more });
+const state = (name: string, more = {}) => ({
+  name,
+  split: [],
+  blank: false,
+  unsaved: false,
+  version: 1,
+  ...more,
+});
 const columns = (name: string, more = {}) => ({ ...state(name, more), cols: [], layout: 1 });
 
 /** The datasets a (from a file) and made (by R code), and an R session that answers when told to. */

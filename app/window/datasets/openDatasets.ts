@@ -6,7 +6,7 @@ import type { RowModel } from './rowModel';
 /** A dataset that has a tab. */
 export interface OpenDataset {
   name: string;
-  /** It began blank: the grid pads it with empty cells to type into, which dialogs shall not see. */
+  /** It is a sheet: the grid pads it with empty cells to type into, which dialogs shall not see. */
   blank: boolean;
   columns: ColumnProperties[];
   /** The number that these columns have in R. */

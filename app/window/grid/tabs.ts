@@ -23,7 +23,7 @@ const byId = (id: string) => document.getElementById(id) as HTMLElement;
 /** R describes a dataset, which may be a new one. Its rows are asked for at once. */
 export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
   const dataset = openDatasets.get(message.name) ?? openTab(message);
-  const { cols, layout, blank = false, split, version } = message;
+  const { cols, layout, blank, split, version } = message;
   Object.assign(dataset, { layout, blank, split, version });
   showVariables(dataset, cols);
   // What code shows must not take the cells away under somebody's hands.
@@ -33,17 +33,17 @@ export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
 }
 
 /** What R says of a dataset after running code. Rows that the code has changed are fetched again. */
-export function updateDataset({ name, split, version }: DatasetState) {
+export function updateDataset({ name, split, blank, version }: DatasetState) {
   const dataset = openDatasets.get(name);
   if (!dataset) return;
   const isOutdated = version !== dataset.version;
-  Object.assign(dataset, { split, version });
+  Object.assign(dataset, { split, blank, version });
   showStatus();
   if (isOutdated && dataset === chosenDataset()) refreshDataset();
 }
 
 /** Gives a dataset its tab and its panes. */
-function openTab({ name, cols: columns, split, version, blank = false }: ColumnsMessage): OpenDataset {
+function openTab({ name, cols: columns, split, blank, version }: ColumnsMessage): OpenDataset {
   const stem = idStem(name, (taken) => !!document.getElementById(`${taken}-li`));
   const tab = element(
     'button',
