@@ -120,8 +120,11 @@ test('a run reaches the page whole while its connection breaks again and again, 
   address.port = String(tunnel.port);
   const page = await workbench.newPage();
   await page.goto(address.href);
+  // While it loads, the other page would like the window back.
+  await page.emulateNetworkConditions({ download: -1, upload: -1, latency: 700 });
   await page.locator('dialog ::-p-text(Show it here)').click();
   await unfoldEditor(page);
+  await page.emulateNetworkConditions(null);
   await type(page, '#console', 'for (i in 1:60) {\ncat("row", i, "\\n")\nSys.sleep(0.05)\n}');
   await press(page, 'a');
   await press(page, 'Enter');

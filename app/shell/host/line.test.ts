@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WebSocket } from 'ws';
-import { pageLeft } from '../../shared/steadyLine';
+import { pageLeft, shownElsewhere } from '../../shared/steadyLine';
 import { windowLine } from './line';
 
 beforeEach(() => vi.useFakeTimers());
@@ -26,4 +26,16 @@ test.each([
   if (next) line.join(connection() as unknown as WebSocket, next);
   vi.advanceTimersByTime(3 * hour);
   expect(gone).toBeCalledTimes(Number(ends));
+});
+
+test('a page that waits for the window gets it once the other one has left for good', () => {
+  const line = windowLine({}, () => {});
+  const [first, ...others] = [1, 2, 3].map(() => Object.assign(connection(), { close: vi.fn() }));
+  line.join(first as unknown as WebSocket, 'page');
+  first?.emit('close', pageLeft);
+  for (const other of others) {
+    line.join(other as unknown as WebSocket, 'another', 'later');
+    vi.advanceTimersByTime(5_000);
+  }
+  expect(others.map(({ close }) => close.mock.calls)).toEqual([[[shownElsewhere]], []]);
 });

@@ -7,6 +7,8 @@ import { pageLeft, programEnded, shownElsewhere, steadyLine, type Turn } from '.
  * over a slow line, and after it was lost. It may have crashed, or the machine that shows it may sleep overnight.
  */
 const patience = { left: 10_000, lost: 12 * 3_600_000 };
+/** How long others wait with taking the window from a page that left: mostly, it is there again at once. */
+const courtesy = 4_000;
 
 /**
  * The host's end of the line to one window. The line outlives a lost connection; a page that was loaded anew
@@ -20,7 +22,7 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
   let page: string | null = null;
   let line = freshLine();
   let leaving: NodeJS.Timeout | undefined;
-  let left = false;
+  let leftAt = Number.POSITIVE_INFINITY;
 
   function freshLine() {
     const carrier = steadyLine((text) => link.receive(text));
@@ -29,7 +31,11 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
   }
 
   function join(joining: WebSocket, id: string, turn: Turn = 'free') {
-    const isFree = { free: socket?.readyState !== WebSocket.OPEN, later: left, now: true }[turn];
+    const isFree = {
+      free: socket?.readyState !== WebSocket.OPEN,
+      later: Date.now() > leftAt + courtesy,
+      now: true,
+    }[turn];
     if (page !== null && page !== id && !isFree) {
       joining.close(shownElsewhere);
       return;
@@ -43,15 +49,15 @@ export function windowLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours
       line = freshLine();
     }
     page = id;
-    left = false;
+    leftAt = Number.POSITIVE_INFINITY;
     socket = joining;
     const { carrier } = line;
     joining.on('message', (data) => socket === joining && carrier.take(String(data)));
     joining.on('close', (code) => {
       if (socket !== joining) return;
       carrier.disconnect();
-      left = code === pageLeft;
-      leaving = setTimeout(gone, left ? patience.left : patience.lost);
+      if (code === pageLeft) leftAt = Date.now();
+      leaving = setTimeout(gone, code === pageLeft ? patience.left : patience.lost);
     });
     carrier.connect((text) => joining.send(text));
   }

@@ -25,9 +25,9 @@ export function openLine<Theirs extends Calls<Theirs>, Ours extends Calls<Ours>>
   const id = Math.random().toString(36).slice(2);
 
   let socket: WebSocket;
-  // Without a word from the page itself, its connection is only lost.
-  addEventListener('pagehide', () => socket.close(pageLeft));
   let covered = false;
+  // Without a word from the page itself, its connection is only lost. One that loads anew to show the window keeps it.
+  addEventListener('pagehide', () => covered || socket.close(pageLeft));
   const connection = connectionNotice();
 
   function connect(turn: Turn) {
