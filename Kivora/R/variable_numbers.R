@@ -1,7 +1,9 @@
 # Numbers as people write them in texts: 1 234,50 or 1’234.5, −3 or １２３.
 
-# The sign for decimals in the dataset's file, or in what was typed into a blank one.
-decimal_sign <- function(name) get_note(name, "file")$kept$delim %||% get_note(name, "blank")$decimal %||% "."
+# The sign for decimals in the dataset's file, or in what was typed into a sheet. Headers alone can't tell.
+decimal_sign <- function(name) {
+  if ("," %in% c(get_note(name, "file")$kept$delim, get_note(name, "blank")$decimal)) "," else "."
+}
 
 # The same, once a blank dataset has learned it from the first number that tells.
 learn_decimal_sign <- function(name, typed) {

@@ -134,3 +134,18 @@ test_that("a file that holds headers alone is a sheet, whose columns stay", {
   KivoRepeatEdits("survey", mark, { KivoEditDatagrid("id", "A3", 2, "survey") })
   expect_equal(current("survey")$id, c("A1", NA, "A3"))
 })
+
+test_that("a file gets the headers that a person gives it, and numbers with decimal commas", {
+  file <- withr::local_tempfile(lines = "id;size", fileext = ".csv")
+  open_as("survey", file, csvHeader = "TRUE", csv_sep = ";", delim = ".")
+  mark <- KivoMarkRows("survey")
+  KivosetColProp("var1", "Name", "remarks", "survey")
+  saved <- told(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "survey"))$updateCommand$cmd
+  expect_equal(readLines(file), "id;size;remarks")
+
+  told(eval(str2expression(saved), globalenv()))
+  again <- bquote(KivoRepeatEdits("survey", .(mark), { KivosetColProp("var1", "Name", "remarks", "survey") }))
+  expect_message(eval(again), "already")
+  KivoEditDatagrid("size", "1,5", 0, "survey")
+  expect_equal(current("survey"), data.frame(id = NA, size = 1.5, remarks = NA))
+})
