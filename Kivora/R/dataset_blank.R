@@ -21,14 +21,21 @@ new_blank_dataset <- function(name, ...) {
   announce(name, ...)
 }
 
-# Lets people type into a dataset without rows.
-begin_sheet <- function(name) {
+# Lets people type into a dataset without rows, or goes on with what is known of a sheet that was saved.
+begin_sheet <- function(name, known = list()) {
   data <- get_dataset(name)
-  if (nrow(data)) return()
-  set_note(name, "blank", list(
+  if (nrow(data) != length(known$rows)) return()
+  blank <- list(
     shown = names(data), rows = integer(), filled = names(data), free = names(data)[vapply(data, is.logical, NA)],
     spare = character(), least = c(80, 15), padded = TRUE
-  ))
+  )
+  set_note(name, "blank", utils::modifyList(blank, known))
+}
+
+# What a report has to know of a sheet whose file has got rows since: where they stand, and which columns still take all.
+saved_sheet <- function(name) {
+  blank <- blank_layout(name)
+  if (length(blank$rows)) Filter(length, blank[c("rows", "free", "spare", "decimal")])
 }
 
 #' Look after the datasets of the session

@@ -17,7 +17,7 @@
 KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   row <- as.integer(rowindex + 1)
-  data <- with_rows(get_sheet(name), row)
+  data <- get_sheet(name)
   typed <- type_cells(data, setNames(list(colceldata %||% NA), colname), row, learn_decimal_sign(name, colceldata))
   if (length(typed$refusals)) stop(typed$refusals, call. = FALSE)
   put_sheet(name, typed$data)
@@ -28,19 +28,23 @@ KivoEditDatagrid <- function(colname, colceldata = NULL, rowindex, dataSetNameOr
 
 #' @rdname KivoEditDatagrid
 #' @param cells a list with the texts of each variable, for the same rows; `NA` empties a cell
+# Where the rows go on below the last one, the dataset grows.
 KivoEditBlock <- function(cells, rowindex, dataSetNameOrIndex) {
   name <- dataSetNameOrIndex
   rows <- as.integer(rowindex + 1)
-  before <- get_sheet(name, names(cells))
-  data <- with_rows(before, rows)
+  data <- get_sheet(name, names(cells))
+  added <- setdiff(rows, seq_len(nrow(data)))
+  if (length(added)) {
+    check_row(min(added), nrow(data) + 1)
+    data <- slice_rows(data, c(seq_len(nrow(data)), rep(NA, length(added))))
+  }
   typed <- type_cells(data, cells, rows, learn_decimal_sign(name, unlist(cells)))
   put_sheet(name, typed$data)
   refusals <- typed$refusals
   changed <- length(cells) * length(rows) - length(refusals)
-  added <- nrow(data) - nrow(before)
   tell_edit(
     "Changed ", count(changed, "cell"), " from row ", rows[1], " on.",
-    if (added) paste0(" Added ", count(added, "row"), ".")
+    if (length(added)) paste0(" Added ", count(length(added), "row"), ".")
   )
   more <- if (length(refusals) > 1) paste0("\nSo did ", count(length(refusals) - 1, "more cell"), ".")
   if (length(refusals)) stop(refusals[1], more, call. = FALSE)
@@ -72,14 +76,6 @@ KivoRemoveDatagridRow <- function(rowindex, dataSetNameOrIndex) {
   tell_edit("Deleted row ", row, if (length(texts)) ": ", toString(texts, width = 100))
 }
 
-# Where typed rows go on below the last one, the dataset grows.
-with_rows <- function(data, rows) {
-  added <- setdiff(rows, seq_len(nrow(data)))
-  if (!length(added)) return(data)
-  check_row(min(added), nrow(data) + 1)
-  slice_rows(data, c(seq_len(nrow(data)), rep(NA, length(added))))
-}
-
 insert_row <- function(data, at) {
   check_row(at, nrow(data) + 1)
   slice_rows(data, append(seq_len(nrow(data)), NA, at - 1))
@@ -96,6 +92,7 @@ check_row <- function(row, last) {
 
 # The data with typed texts in these rows of columns, and why some of them did not fit: these cells stay as they were.
 type_cells <- function(data, cells, rows, decimal) {
+  check_row(max(rows), nrow(data))
   refusals <- character()
   for (name in names(cells)) {
     position <- find_column(data, name)

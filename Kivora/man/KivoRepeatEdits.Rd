@@ -16,7 +16,7 @@ KivoRepeatChanges(name, mark, edits)
 
 KivoMarkChange(name)
 
-KivoSavedWith(name, mark, steps)
+KivoSavedWith(name, mark, steps, sheet = NULL)
 }
 \arguments{
 \item{name}{the name of the dataset}
@@ -26,6 +26,8 @@ KivoSavedWith(name, mark, steps)
 \item{edits}{the edits, in braces}
 
 \item{steps}{the marks of all that had been done to the dataset when its file was saved}
+
+\item{sheet}{where its rows stood among empty ones, if the file had held headers alone before}
 }
 \description{
 What was typed into the grid is meant for the rows that were there. \code{KivoRepeatEdits()} makes these edits again if

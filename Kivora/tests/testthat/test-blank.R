@@ -127,12 +127,6 @@ test_that("a file that holds headers alone is a sheet, whose columns stay", {
   expect_equal(current("survey"), data.frame(id = c("A1", NA), sex = c(NA, "m"), remarks = NA))
   KivosaveDataset(file, "CSV", dataSetNameOrIndex = "survey")
   expect_equal(readLines(file), c("id,sex,remarks", "A1,,", ",m,"))
-
-  # What is typed below the last row later on comes below it again in a report, whose dataset is no sheet then.
-  mark <- KivoMarkRows("survey")
-  open()
-  KivoRepeatEdits("survey", mark, { KivoEditDatagrid("id", "A3", 2, "survey") })
-  expect_equal(current("survey")$id, c("A1", NA, "A3"))
 })
 
 test_that("a file gets the headers that a person gives it, and numbers with decimal commas", {
@@ -148,4 +142,27 @@ test_that("a file gets the headers that a person gives it, and numbers with deci
   expect_message(eval(again), "already")
   KivoEditDatagrid("size", "1,5", 0, "survey")
   expect_equal(current("survey"), data.frame(id = NA, size = 1.5, remarks = NA))
+})
+
+test_that("a report goes on with a sheet as it was saved", {
+  file <- withr::local_tempfile(lines = "id;sex;size", fileext = ".csv")
+  open_as("survey", file, csvHeader = "TRUE", csv_sep = ";", delim = ".")
+  KivoMarkRows("survey")
+  KivoEditBlock(list(id = c("1", NA, "3"), sex = c("m", NA, "m"), size = c("1,5", NA, "2,250")), 0:2, "survey")
+  saved <- told(KivosaveDataset(file, "CSV", dataSetNameOrIndex = "survey"))$updateCommand$cmd
+  again <- bquote({
+    KivoRepeatEdits("survey", .(KivoMarkRows("survey")), {
+      KivoEditDatagrid("id", "A2", 1, "survey")
+      KivoEditDatagrid("sex", "f", 2, "survey")
+      KivoEditDatagrid("size", "3,125", 5, "survey")
+    })
+  })
+  KivocloseDataset("survey")
+  told({
+    eval(str2expression(saved), globalenv())
+    eval(again)
+  })
+  expect_equal(lapply(current("survey"), as.character), list(
+    id = c("1", "A2", "3", NA), sex = c("m", NA, "f", NA), size = c("1.5", NA, "2.25", "3.125")
+  ))
 })
