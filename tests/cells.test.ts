@@ -215,6 +215,8 @@ test('a file that holds headers alone is a sheet to type into, also after it has
     await page.locator('#mainnav ::-p-text(Save)').click();
     await vi.waitFor(async () => expect(await readFile(path, 'utf8')).toBe(`id,sex,remarks\n${rows}`));
   }
+  // The empty cells don't count.
+  expect(await page.$eval('#datasetSize', (size) => size.textContent)).toBe('');
 });
 
 test('nothing changes but what a person has typed or chosen', async () => {

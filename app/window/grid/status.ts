@@ -18,7 +18,8 @@ export function showStatus() {
     `${number.toLocaleString('en')} ${what}${number === 1 ? '' : 's'}`;
   const dataset = chosenDataset();
   write('splitmode', dataset?.split.join(', ') || 'OFF');
-  if (!dataset) return write('datasetSize', '');
+  // Of a sheet, most cells are no part of the dataset.
+  if (!dataset || dataset.blank) return write('datasetSize', '');
   const { rows, columns } = dataset;
   const partly = columns.length > mostColumns && !chosen.variables;
   const shown = partly ? ` (the first ${mostColumns.toLocaleString('en')} are shown)` : '';
