@@ -37,8 +37,8 @@ KivosetColProp <- function(colNameOrIndex, propertyName = "Name", propertyValue,
   old <- names(data)[position]
   new <- utils::tail(valid_names(c(names(data)[-position], propertyValue)), 1)
   names(data)[position] <- new
-  # The file gets each header that a person has given, also before there is a value.
-  if (is_free(data[[position]]) && !is.null(get_note(name, "file"))) attr(data[[position]], "free") <- "named"
+  # What a person has named is part of the dataset, also before there is a value.
+  if (is_free(data[[position]])) attr(data[[position]], "free") <- "named"
   put_sheet(name, with_headers(data, setNames(propertyValue, new)))
   split <- get_note(name, "split")
   set_note(name, "split", replace(split, split == old, new))

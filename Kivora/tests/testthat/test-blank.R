@@ -146,6 +146,20 @@ test_that("a file gets the headers that a person gives it, and numbers with deci
   expect_equal(current("survey"), data.frame(id = NA, size = 1.5, remarks = NA))
 })
 
+test_that("what a person has named is saved before there is a value, and documents of before know it", {
+  type <- quote({
+    KivoRepeatEdits("named", "blank", { KivosetColProp("var1", "Name", "weight", "named") })
+    KivoRepeatEdits("named", "blank", { KivoEditDatagrid("weight", "20", 0, "named") })
+  })
+  withr::defer(KivocloseDataset("named"))
+  told(eval(type[[2]]))
+  file <- withr::local_tempfile(fileext = ".csv")
+  KivosaveAsDataset(file, "CSV", dataSetNameOrIndex = "named", processit = TRUE)
+  expect_equal(readLines(file), "weight")
+  told(eval(type[[3]]))
+  expect_equal(current("named"), data.frame(weight = 20))
+})
+
 test_that("a report goes on with a sheet as it was saved", {
   file <- withr::local_tempfile(lines = "id;sex;size", fileext = ".csv")
   open_as("survey", file, csvHeader = "TRUE", csv_sep = ";", delim = ".")
