@@ -97,8 +97,8 @@ export function analyse(analysis: Analysis): string {
         data: centred.length
           ? r`
             ${data} %>%
-              tidyr::drop_na(${[...covariates, ...(between ? [between] : [])]}) %>%
               dplyr::filter(${rCall('KivoHasAll', analysis.subjectID, within, measure)}) %>%
+              tidyr::drop_na(${[...covariates, ...(between ? [between] : [])]}) %>%
               ${rCall('dplyr::mutate', ...centred)}`
           : data,
         dv: rString(measure),
