@@ -62,7 +62,7 @@ export const mixedModelsBasic = defineDialog({
         suffix: input({
           label: 'Enter a suffix for the predicted variable',
           type: 'character',
-          joined: true,
+          joined: 'behind',
         }),
         CHQ1: checkbox({ label: 'Spaghetti plots, observed' }),
         label2: labelVar({ label: 'Interactions', h: 6 }),
