@@ -26,7 +26,7 @@ KivoChangeLevels <- function(colNameOrIndex, oldLevels, newLevels, dataSetNameOr
 #' @rdname KivoChangeLevels
 KivoAddLevels <- function(colNameOrIndex, newLevels, dataSetNameOrIndex, sorted = FALSE) {
   change_levels(dataSetNameOrIndex, colNameOrIndex, function(levels) {
-    list(labels = levels, added = newLevels[!newLevels %in% trimws(levels)], sorted = sorted && are_merely_sorted(levels))
+    list(labels = levels, added = newLevels[!newLevels %in% trimws(levels)], sorted = sorted)
   })
 }
 
@@ -37,7 +37,7 @@ change_levels <- function(name, column, change) {
   if (!is.factor(values)) stop("\"", names(data)[position], "\" is not a factor.", call. = FALSE)
   changed <- change(levels(values))
   new <- setdiff(c(changed$labels, changed$added), "")
-  if (isTRUE(changed$sorted) && !is.ordered(values)) new <- sort_levels(new)
+  if (isTRUE(changed$sorted) && lack_order(values)) new <- sort_levels(new)
   codes <- match(changed$labels, new)[values]
   attributes(codes) <- replace(attributes(values), "levels", list(new))
   codes <- with_codes_by_name(codes, rename_codes(codes_of(values), levels(values), changed$labels))

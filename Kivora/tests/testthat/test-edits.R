@@ -180,6 +180,10 @@ test_that("a level that is typed takes its place among sorted ones, and the last
     KivoAddLevels("group", typed, "groups", sorted = TRUE)
     expect_equal(levels(current("groups")$group), cases[[i]])
   }
+  # So has the file ordered them.
+  local_dataset("groups", data.frame(group = structure(factor(c("f", "m")), codes = c(f = 1, m = 2))))
+  KivoAddLevels("group", "d", "groups", sorted = TRUE)
+  expect_equal(levels(current("groups")$group), c("f", "m", "d"))
 })
 
 test_that("a block of texts is typed at once, and what doesn't fit stays as it was", {
