@@ -16,6 +16,7 @@ import {
   when,
   wrapControl,
 } from '../base';
+import { inNaturalOrder } from '../base/naturalOrder';
 
 const statistics = ['mean', 'median', 'sum', 'sd', 'n_distinct', 'max', 'min', 'var'].map((name) => ({
   name,
@@ -102,7 +103,7 @@ export const aggregate = defineDialog({
       ['mean', 'min', 'max'].includes(what) ? name : [],
     );
     // By the alphabet, the year begins in April.
-    const order = groupBy.map((name) => (isText(name, columns) ? `KivoNaturalOrder(${name})` : name));
+    const order = groupBy.map((name) => inNaturalOrder(name, columns));
     const afterwards = [
       when(`${order}` !== `${groupBy}`, `dplyr::arrange(${order.join(', ')})`),
       when(canBeEmpty.length, withoutEmpty(canBeEmpty)),

@@ -2,7 +2,6 @@ import {
   anyVariable,
   checkbox,
   defineDialog,
-  isText,
   labelVar,
   r,
   rString,
@@ -10,6 +9,7 @@ import {
   when,
   wrapControl,
 } from '../base';
+import { inNaturalOrder } from '../base/naturalOrder';
 
 export const sortDatasetsNew = defineDialog({
   id: 'sortDatasetsNew',
@@ -47,7 +47,7 @@ export const sortDatasetsNew = defineDialog({
     const order = sortOrder.map((term) => {
       const descending = /^desc\((.*)\)$/.exec(term)?.[1];
       const name = descending ?? term;
-      const by = isText(name, columns) ? `KivoNaturalOrder(${name})` : name;
+      const by = inNaturalOrder(name, columns);
       return descending ? `desc(${by})` : by;
     });
     return r`
