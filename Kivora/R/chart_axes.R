@@ -45,7 +45,7 @@ KivoBins <- function(values, bins, exactly = FALSE) {
   distances <- as.numeric(known) - as.numeric(known[1])
   range <- max(distances)
   # Residuals and other computed values may differ by the noise of R's arithmetic alone.
-  distances <- range * unique(round(distances / range, 9))
+  distances <- unique(round(distances, noise_digits(distances)))
   step <- min(diff(distances))
   steps <- distances / step
   count <- round(max(steps)) + 1

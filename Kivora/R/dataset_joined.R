@@ -69,7 +69,7 @@ comparable <- function(x, y) {
 tell_near_keys <- function(keys, named) {
   day <- "^(\\d{4}-\\d\\d-\\d\\d)( \\d\\d:.*)?$"
   seen <- function(values) {
-    if (is.numeric(values)) signif(values, 12) else sub(day, "\\1", dates_of_names(plain_texts(values)))
+    if (is.numeric(values)) as_shown(values) else sub(day, "\\1", dates_of_names(plain_texts(values)))
   }
   for (key in names(keys)) {
     x <- setdiff(keys[[key]]$x, c(keys[[key]]$y, NA))

@@ -14,7 +14,7 @@ KivobinVariable <- function(x, bins = 4, method = c("intervals", "proportion", "
   values <- as.numeric(x)
   if (all(is.na(values))) stop("The variable has no values.", call. = FALSE)
   # R's arithmetic leaves noise: for 0.6 it finds 0.6000000000000001, which would come into the bin above.
-  digits <- 9 - floor(log10(diff(range(values, finite = TRUE))))
+  digits <- noise_digits(values)
   values <- round(values, digits)
   breaks <- round(digits = digits, switch(match.arg(method),
     intervals = seq(min(values, na.rm = TRUE), max(values, na.rm = TRUE), length.out = bins + 1),

@@ -17,6 +17,9 @@ test_that("what joining two datasets does to their rows is said before", {
   expect_match(numbers[1], "Rows of visits without a partner in patients: 3 of 4.")
   expect_match(numbers[3], "last digits, such as \"0.3\"")
   expect_length(numbers, 3)
+  visits$phone <- 4915112345601 + 10 * 1:4
+  patients$phone <- visits$phone + 2
+  expect_length(said("phone"), 2)
   towns <- said("town")
   expect_match(towns[3], "blanks.*\"Bonn \" in visits and \"bonn\" in patients", all = TRUE)
   expect_match(towns[4], "doubled.*the same town, such as Ulm")
