@@ -132,9 +132,15 @@ export class DatasetOpening {
   }
 
   async #readAndShow(request: OpenRequest, info: DatasetInfo) {
-    const isOpen = await this.read(request, info);
-    if (isOpen) this.services.datasets.choose(request.datasetName);
-    return isOpen;
+    const { datasets } = this.services;
+    const { datasetName: name } = request;
+    const reading = this.read(request, info);
+    datasets.getsFile(
+      name,
+      reading.then(() => name),
+    );
+    if (await reading) datasets.choose(name);
+    return reading;
   }
 
   /** Asks which of a file's tables to open. */
