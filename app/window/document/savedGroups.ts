@@ -26,7 +26,7 @@ export interface SavedRow {
 
 /** What R printed, or anything else as markup that needs no other file. */
 export type SavedResult = ({ text: string } | { markup: string }) & {
-  /** How wide it is where nothing holds it in; known in a page only. */
+  /** How much width it needs; known in a page only. */
   width?: number;
 };
 
