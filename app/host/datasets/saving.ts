@@ -50,9 +50,11 @@ export class DatasetSaving {
   }
 
   /** Writes a dataset to a file that the person picks, and shows it as that file from then on. */
-  async saveAs(name: string) {
+  async saveAs(asked: string) {
+    const { datasets } = this.services;
+    const name = (await datasets.settledName(asked)) ?? asked;
     const work = this.#saveAs(name);
-    this.services.datasets.getsFile(name, work);
+    datasets.getsFile(name, work);
     await work;
   }
 
