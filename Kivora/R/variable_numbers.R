@@ -47,12 +47,13 @@ plain_number_texts <- function(texts, decimal) {
   known <- attr(texts, "signs", exact = TRUE)
   texts <- plain_signs(as.vector(texts))
   signs <- signs_for_decimals(texts)
-  # 1,234 may be meant either way. Other texts tell, such as 1,5, or the column.
+  # 1,234 may be meant either way. The other texts tell, such as 1,5, and what the column has kept of its file.
   either <- is_number(texts, ",", "[.]") & is.na(signs) & grepl("[.,]", texts)
-  usual <- unique(c(known["decimal"], signs[!is.na(signs)]))
   own <- ifelse(grepl(",", texts, fixed = TRUE), ",", ".")
-  is_told <- length(usual) == 1 & (any(!is.na(signs)) | own %in% known)
-  signs[either] <- ifelse(is_told, usual[1], ifelse(own == (known["decimal"] %||% decimal), own, NA))[either]
+  others <- signs[!is.na(signs)]
+  only <- function(signs) if (length(unique(signs)) == 1) signs[1] else NA
+  usual <- ifelse(own %in% known, only(c(known["decimal"], others)), only(others))
+  signs[either] <- ifelse(is.na(usual) & own == (known["decimal"] %||% decimal), own, usual)[either]
   texts[signs %in% ","] <- chartr(",.", ".,", texts[signs %in% ","])
   texts[!is.na(signs)] <- gsub(",", "", texts[!is.na(signs)], fixed = TRUE)
   replace(texts, either & is.na(signs), NA)

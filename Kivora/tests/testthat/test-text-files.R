@@ -506,6 +506,9 @@ test_that("what stands between thousands begins no decimals", {
   local_dataset("changed", transform(current("fish"), weight = sub(",", ".", weight)))
   KivoRecode("weight", OldNewVals = "\"<0.25\"=NA", dataSetNameOrIndex = "changed")
   expect_error(KivoMakeColumnNumeric("weight", "changed"), "Thousands or decimals")
+  local_dataset("changed", transform(current("changed"), weight = replace(weight, 3, "9.5")))
+  KivoMakeColumnNumeric("weight", "changed")
+  expect_equal(current("changed")$weight, c(1.204, NA, 9.5, NA))
   # What a rule has given doesn't tell how the others are meant.
   KivoRecode("weight", OldNewVals = "\"<0,25\"=0.125", dataSetNameOrIndex = "fish")
   KivoMakeColumnNumeric("weight", "fish")
