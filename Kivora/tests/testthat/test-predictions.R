@@ -198,7 +198,7 @@ test_that("a logistic model gives levels and what a ROC curve needs; a linear on
 })
 
 test_that("a dataset that lacks variables or holds other ones is told apart", {
-  list2env(list(KivoModel = lm(mpg ~ wt, mtcars)), globalenv())
+  list2env(list(KivoModel = lm(log(mpg) ~ log(wt), mtcars)), globalenv())
   withr::defer(rm("KivoModel", envir = globalenv()))
   local_dataset("KivoScored", mtcars[1:9, c("mpg", "wt")])
   expect_match(predictPrerequisiteCP("KivoModel", "KivoScored"), "^SUCCESS")
@@ -206,6 +206,9 @@ test_that("a dataset that lacks variables or holds other ones is told apart", {
   put_dataset("KivoScored", mtcars[32:1, ])
   expect_message(expect_false(ModelMatchesDataset("KivoModel", "KivoScored")$success), "the rows were sorted")
   put_dataset("KivoScored", mtcars)
+  expect_true(ModelMatchesDataset("KivoModel", "KivoScored")$success)
+  frailty <- survival::frailty
+  put_dataset("KivoModel", survival::coxph(survival::Surv(mpg, am) ~ wt + frailty(carb), mtcars))
   expect_true(ModelMatchesDataset("KivoModel", "KivoScored")$success)
   put_dataset("KivoModel", glm(factor ~ wt, binomial, cbind(mtcars, factor = factor(mtcars$am))))
   put_dataset("KivoScored", cbind(mtcars, factor = factor(mtcars$am, 1:0)))
