@@ -33,11 +33,13 @@ refine.coxph <- function(model) {
 # rows do the same coefficients fit as well as before.
 endless_terms.coxph <- function(model) {
   if (inherits(model, c("coxph.penal", "coxph.null"))) return()
-  call <- stats::update(model, evaluate = FALSE)
-  call$formula <- stats::formula(model)
-  call$init <- replace(model$coefficients, is.na(model$coefficients), 0)
-  call$control <- survival::coxph.control(iter.max = 1)
-  further <- tryCatch(suppressWarnings(eval(call, environment(call$formula))), error = function(error) NULL)
+  start <- replace(model$coefficients, is.na(model$coefficients), 0)
+  one_step <- survival::coxph.control(iter.max = 1)
+  # Robust errors of many rows take minutes.
+  further <- tryCatch(
+    suppressWarnings(fit_again(model, model_data(model), init = start, control = one_step, robust = FALSE)),
+    error = function(error) NULL
+  )
   if (!isTRUE(all.equal(further$loglik[1], model$loglik[2]))) return()
   variances <- function(model) diag(model$naive.var %||% model$var)
   # Further out, survival may take what is left of a variance for nothing.

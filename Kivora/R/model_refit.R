@@ -21,10 +21,10 @@ KivoRefit <- function(model, formula = . ~ .) {
   if (missing(formula)) again else fit_again(again, stats::getCall(again)$data, changed_formula(model, formula))
 }
 
-fit_again <- function(model, data, formula = stats::formula(model)) {
+fit_again <- function(model, data, formula = stats::formula(model), ...) {
   # R looks for Surv() only in what is attached, also for a model from a file.
   if (inherits(model, c("coxph", "survreg"))) suppressPackageStartupMessages(require("survival"))
-  do.call(stats::update, list(model, formula, data = data), envir = environment(formula))
+  do.call(stats::update, list(model, formula, data = data, ...), envir = environment(formula))
 }
 
 # Smaller models would use more rows where only the terms that they lack have gaps.
