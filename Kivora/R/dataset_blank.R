@@ -6,7 +6,6 @@
 #   free     columns whose class follows what is typed; the others keep theirs
 #   spare    those of them that the sheet has added: once they are empty again, they leave the frame
 #   least    how many rows and columns the grid has at least
-#   padded   whether the empty cells are shown now
 #   decimal  the sign for decimals, once it has been typed
 
 # Where the session has an object of that name, the dataset gets the next free one.
@@ -28,7 +27,7 @@ begin_sheet <- function(name, known = NULL) {
   if (!is.null(get_note(name, "blank")) || nrow(data) != length(known$rows)) return()
   blank <- list(
     shown = names(data), rows = integer(), filled = names(data), free = names(data)[vapply(data, is.logical, NA)],
-    spare = character(), least = c(80, 15), padded = TRUE
+    spare = character(), least = c(80, 15)
   )
   set_note(name, "blank", replace(blank, names(known), known))
 }
@@ -41,8 +40,8 @@ saved_sheet <- function(name) {
 
 #' Look after the datasets of the session
 #'
-#' The program calls these functions. `KivocloseDataset()` closes a dataset. `KivoProcessNewDataset()` shows analyses a
-#' blank sheet without its empty cells, and `KivoPutEmptyCellsBack()` brings these back. The others tell whether a
+#' The program calls these functions. `KivocloseDataset()` closes a dataset. `KivoProcessNewDataset()` makes a blank sheet
+#' ready for analyses, and `KivoPutEmptyCellsBack()` says how many cells it has at least. The others tell whether a
 #' dataset is there (0, else -1), where its variables stand, and which datasets hold what no file has.
 #' @param dataSetNameOrIndex the name of the dataset
 #' @param stringAsFactor whether texts become factors
@@ -66,7 +65,7 @@ KivoProcessNewDataset <- function(dataSetNameOrIndex, stringAsFactor = TRUE) {
     })
     put_dataset(name, data)
   }
-  blank$padded <- FALSE
+  # What code has taken away since is not expected back.
   set_note(name, "blank", blank)
   invisible(TRUE)
 }
@@ -78,7 +77,6 @@ KivoPutEmptyCellsBack <- function(dataSetNameOrIndex, defaultRows = 80, defaultC
   blank <- blank_layout(name)
   if (is.null(blank)) return(invisible(FALSE))
   blank$least <- c(defaultRows, defaultCols)
-  blank$padded <- TRUE
   set_note(name, "blank", blank)
   invisible(TRUE)
 }
@@ -105,12 +103,6 @@ blank_layout <- function(name) {
   blank
 }
 
-# The same, but only while the empty cells are shown.
-padded_layout <- function(name) {
-  blank <- blank_layout(name)
-  if (isTRUE(blank$padded)) blank
-}
-
 pad <- function(data, blank) {
   columns <- lapply(setNames(nm = blank$shown), function(name) {
     column <- data[[name]]
@@ -129,7 +121,7 @@ rows_in_grid <- function(blank) match(seq_len(max(blank$least[1], blank$rows + 2
 # is shown. Columns whose class follows what is typed are marked as "free", in two kinds: "named" ones stay when they are empty.
 get_sheet <- function(name, columns = character()) {
   data <- get_dataset(name)
-  blank <- padded_layout(name)
+  blank <- blank_layout(name)
   if (is.null(blank)) return(data)
   rows <- rows_in_grid(blank)
   filled <- slice_rows(data, rows)
@@ -143,7 +135,7 @@ get_sheet <- function(name, columns = character()) {
 
 # Stores it again, a blank one without its empty cells.
 put_sheet <- function(name, sheet) {
-  blank <- padded_layout(name)
+  blank <- blank_layout(name)
   if (is.null(blank)) return(put_dataset(name, sheet))
   blank$shown <- names(sheet)
   free <- vapply(sheet, is_free, NA)

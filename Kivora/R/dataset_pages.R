@@ -55,16 +55,21 @@ only_numbered <- function(names) {
 }
 
 announce <- function(name, ...) {
-  columns <- view_dataset(name)$columns
-  described <- list(cols = properties_json(columns), layout = dataset_numbers(name)$layout)
+  described <- c(window_columns(name, view_dataset(name)), layout = dataset_numbers(name)$layout)
   do.call(tell, c(list(type = "rccolprop"), dataset_state(name), described, list(...)))
+}
+
+# The columns that the grid shows, and what analyses see of a blank dataset.
+window_columns <- function(name, view) {
+  is_blank <- !is.null(get_note(name, "blank"))
+  list(cols = properties_json(view$columns), analysed = if (is_blank) properties_json(as.list(get_dataset(name))))
 }
 
 # The columns that the grid shows, the frame's row behind each of its rows (NA where there is
 # none), and the text of a missing value where the columns don't decide it.
 view_dataset <- function(name) {
   data <- plain_frame(get_dataset(name))
-  blank <- padded_layout(name)
+  blank <- blank_layout(name)
   if (!is.null(blank)) return(pad(data, blank))
   list(columns = as.list(data), rows = seq_len(nrow(data)), count = nrow(data))
 }
@@ -130,9 +135,8 @@ data_page <- function(name, from, to, left = 0, right = Inf, layout = NULL) {
   cells <- matrix(as.character(unlist(texts, use.names = FALSE)), nrow = length(rows), ncol = length(texts))
   if (length(texts) != 1) cells <- rbind(names(columns), cells)
   numbers <- dataset_numbers(name)
-  c(list(
+  c(if (!isTRUE(numbers$layout == layout)) window_columns(name, view), list(
     name = name,
-    cols = if (!isTRUE(numbers$layout == layout)) properties_json(view$columns),
     df = jsonlite::toJSON(cells),
     fromidx = from + 1,
     fromcolidx = left,

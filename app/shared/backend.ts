@@ -112,6 +112,8 @@ export interface DatasetState {
 
 export interface ColumnsMessage extends DatasetState {
   cols: ColumnProperties[];
+  /** Of a sheet: the variables without the empty columns around them, as analyses see them. */
+  analysed?: ColumnProperties[] | null;
   /** Rises whenever these are no longer what they were. */
   layout: number;
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
@@ -123,8 +125,9 @@ export interface ColumnsMessage extends DatasetState {
 /** Rows of a dataset; `df` begins with a header row unless it has exactly one column. */
 export interface DataPage {
   name: string;
-  /** All variables; null when they are those of the request's `layout`. */
-  cols: ColumnProperties[] | null;
+  /** All variables, in both ways, unless they are those of the request's `layout`. */
+  cols?: ColumnProperties[];
+  analysed?: ColumnProperties[] | null;
   layout: number;
   df?: string[][];
   /** The first row, counted from 1. */

@@ -6,7 +6,6 @@ import { OverwriteException } from '../../controls/textBox';
 import { wordsOf } from '../../shared/rText';
 import { showErrorBox } from '../../shell/page/boxes';
 import { getActiveDataset, getColumns, isSplit } from '../../window/datasets/active';
-import { undoProcessNewBlankDataset } from '../../window/grid/blank';
 import { send } from '../../window/host';
 import { keepState } from '../../window/output/dialogStates';
 import { showCell } from '../../window/output/follow';
@@ -135,7 +134,6 @@ export class baseModal {
 
   onHide() {
     this.tell('hide');
-    void undoProcessNewBlankDataset();
     this.page?.removeAttribute('dataset');
     for (const control of this.controls) control.clearContent();
   }

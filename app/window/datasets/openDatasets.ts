@@ -6,9 +6,11 @@ import type { RowModel } from './rowModel';
 /** A dataset that has a tab. */
 export interface OpenDataset {
   name: string;
-  /** It is a sheet: the grid pads it with empty cells to type into, which dialogs shall not see. */
+  /** It is a sheet: the grid pads it with empty cells to type into. */
   blank: boolean;
   columns: ColumnProperties[];
+  /** Of a sheet: its variables as dialogs see them, without the padding. */
+  analysed?: ColumnProperties[] | null;
   /** The number that these columns have in R. */
   layout?: number;
   /** The variables by which it is split. */

@@ -12,7 +12,10 @@ export function showPage(dataset: OpenDataset, page: DataPage, arrived: (page: D
   dataset.version = page.version;
   keepPlaces(dataset, () => {
     const haveMoved = arrived(page);
-    if (page.cols) updateColumns(dataset, page.cols);
+    if (page.cols) {
+      dataset.analysed = page.analysed;
+      updateColumns(dataset, page.cols);
+    }
     const before = rows.length;
     const changed = rows.place(page, haveMoved);
     if (!before) dataGrid.setColumns(dataColumns(dataset.columns, rows));
