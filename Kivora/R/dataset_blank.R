@@ -111,7 +111,7 @@ pad <- function(data, blank) {
     if (is.null(column) || takes_all) as.character(column) else column
   })
   rows <- rows_in_grid(blank)
-  list(columns = columns, rows = rows, count = length(rows), missing = "")
+  list(columns = columns, analysed = as.list(data), rows = rows, count = length(rows), missing = "")
 }
 
 # The frame's row behind each row of the grid.

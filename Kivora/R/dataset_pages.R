@@ -55,18 +55,16 @@ only_numbered <- function(names) {
 }
 
 announce <- function(name, ...) {
-  described <- c(window_columns(name, view_dataset(name)), layout = dataset_numbers(name)$layout)
+  described <- c(window_columns(view_dataset(name)), layout = dataset_numbers(name)$layout)
   do.call(tell, c(list(type = "rccolprop"), dataset_state(name), described, list(...)))
 }
 
-# The columns that the grid shows, and what analyses see of a blank dataset.
-window_columns <- function(name, view) {
-  is_blank <- !is.null(get_note(name, "blank"))
-  list(cols = properties_json(view$columns), analysed = if (is_blank) properties_json(as.list(get_dataset(name))))
+window_columns <- function(view) {
+  list(cols = properties_json(view$columns), analysed = if (!is.null(view$analysed)) properties_json(view$analysed))
 }
 
-# The columns that the grid shows, the frame's row behind each of its rows (NA where there is
-# none), and the text of a missing value where the columns don't decide it.
+# The columns that the grid shows, those that analyses see where these are others, the frame's row behind each row of the grid
+# (NA where there is none), and the text of a missing value where the columns don't decide it.
 view_dataset <- function(name) {
   data <- plain_frame(get_dataset(name))
   blank <- blank_layout(name)
@@ -135,7 +133,7 @@ data_page <- function(name, from, to, left = 0, right = Inf, layout = NULL) {
   cells <- matrix(as.character(unlist(texts, use.names = FALSE)), nrow = length(rows), ncol = length(texts))
   if (length(texts) != 1) cells <- rbind(names(columns), cells)
   numbers <- dataset_numbers(name)
-  c(if (!isTRUE(numbers$layout == layout)) window_columns(name, view), list(
+  c(if (!isTRUE(numbers$layout == layout)) window_columns(view), list(
     name = name,
     df = jsonlite::toJSON(cells),
     fromidx = from + 1,

@@ -110,10 +110,15 @@ export interface DatasetState {
   blank: boolean;
 }
 
-export interface ColumnsMessage extends DatasetState {
+/** All variables of a dataset. */
+export interface Columns {
+  /** As the grid shows them. */
   cols: ColumnProperties[];
-  /** Of a sheet: the variables without the empty columns around them, as analyses see them. */
+  /** As analyses see them: of a sheet, without the empty columns around them. Null where that is the same. */
   analysed?: ColumnProperties[] | null;
+}
+
+export interface ColumnsMessage extends DatasetState, Columns {
   /** Rises whenever these are no longer what they were. */
   layout: number;
   /** The dataset's file could not be written back as it was, so saving it asks for a new one. */
@@ -122,12 +127,12 @@ export interface ColumnsMessage extends DatasetState {
   lost?: string[];
 }
 
-/** Rows of a dataset; `df` begins with a header row unless it has exactly one column. */
-export interface DataPage {
+/**
+ * Rows of a dataset; `df` begins with a header row unless it has exactly one column. The variables are left out when they are
+ * those of the request's `layout`.
+ */
+export interface DataPage extends Partial<Columns> {
   name: string;
-  /** All variables, in both ways, unless they are those of the request's `layout`. */
-  cols?: ColumnProperties[];
-  analysed?: ColumnProperties[] | null;
   layout: number;
   df?: string[][];
   /** The first row, counted from 1. */

@@ -1,4 +1,4 @@
-import type { ColumnProperties, DataPage } from '../../shared/backend';
+import type { Columns, DataPage } from '../../shared/backend';
 import { nameOf } from '../datasets/columns';
 import type { OpenDataset } from '../datasets/openDatasets';
 import { dataColumns, numberWidth, redrawRows } from './dataGrid';
@@ -12,10 +12,7 @@ export function showPage(dataset: OpenDataset, page: DataPage, arrived: (page: D
   dataset.version = page.version;
   keepPlaces(dataset, () => {
     const haveMoved = arrived(page);
-    if (page.cols) {
-      dataset.analysed = page.analysed;
-      updateColumns(dataset, page.cols);
-    }
+    updateColumns(dataset, page);
     const before = rows.length;
     const changed = rows.place(page, haveMoved);
     if (!before) dataGrid.setColumns(dataColumns(dataset.columns, rows));
@@ -27,11 +24,13 @@ export function showPage(dataset: OpenDataset, page: DataPage, arrived: (page: D
 }
 
 /** Shows variables that R has described. */
-export const showVariables = (dataset: OpenDataset, columns: ColumnProperties[]) =>
-  keepPlaces(dataset, () => updateColumns(dataset, columns));
+export const showVariables = (dataset: OpenDataset, described: Columns) =>
+  keepPlaces(dataset, () => updateColumns(dataset, described));
 
 /** Builds columns anew only when R describes them otherwise than before. */
-function updateColumns(dataset: OpenDataset, columns: ColumnProperties[]) {
+function updateColumns(dataset: OpenDataset, { cols: columns, analysed }: Partial<Columns>) {
+  if (!columns) return;
+  dataset.analysed = analysed;
   if (JSON.stringify(dataset.columns) === JSON.stringify(columns)) return;
   dataset.rows.realign(dataset.columns.map(nameOf), columns.map(nameOf));
   dataset.columns = columns;

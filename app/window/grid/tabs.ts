@@ -24,9 +24,9 @@ const byId = (id: string) => document.getElementById(id) as HTMLElement;
 /** R describes a dataset, which may be a new one. Its rows are asked for at once. */
 export function showColumns(message: ColumnsMessage & { inFront: boolean }) {
   const dataset = openDatasets.get(message.name) ?? openTab(message);
-  const { cols, analysed, layout, blank, split, version } = message;
-  Object.assign(dataset, { analysed, layout, blank, split, version });
-  showVariables(dataset, cols);
+  const { layout, blank, split, version } = message;
+  Object.assign(dataset, { layout, blank, split, version });
+  showVariables(dataset, message);
   // What code shows must not take the cells away under somebody's hands.
   const isAtWork = !!document.activeElement?.closest('.tableContent');
   if ((message.inFront && !isAtWork) || !chosenDataset()) chooseDataset(message.name);
