@@ -11,7 +11,7 @@ export const makeDataGrid = (
   pane: HTMLElement,
   rows: RowModel,
   columns: ColumnProperties[],
-  commit: (variable: string, row: number, text?: string) => void,
+  commit: (variable: string, row: number, text: string) => void,
 ) =>
   makeGrid<Row>(
     pane,

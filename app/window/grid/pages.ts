@@ -5,8 +5,16 @@ import { dataColumns, numberWidth, redrawRows } from './dataGrid';
 import { keepPlaces } from './keepPlaces';
 import { noteVariables, showStatus } from './status';
 
-/** Shows rows that have come. `arrived` tells whether others have moved since they were asked for. */
-export function showPage(dataset: OpenDataset, page: DataPage, arrived: (page: DataPage) => boolean) {
+/**
+ * Shows rows that have come, and in them what was typed since they were asked for. `arrived` tells whether others have
+ * moved meanwhile.
+ */
+export function showPage(
+  dataset: OpenDataset,
+  page: DataPage,
+  arrived: (page: DataPage) => boolean,
+  typed: OpenDataset['typed'],
+) {
   const { rows, dataGrid } = dataset;
   dataset.layout = page.layout;
   dataset.version = page.version;
@@ -14,7 +22,11 @@ export function showPage(dataset: OpenDataset, page: DataPage, arrived: (page: D
     const haveMoved = arrived(page);
     updateColumns(dataset, page);
     const before = rows.length;
-    const changed = rows.place(page, haveMoved);
+    const names = dataset.columns.map(nameOf);
+    const cells = typed.map(
+      ({ row, variable, text }) => [row.shown(), names.indexOf(variable.shown() ?? ''), text] as const,
+    );
+    const changed = rows.place(page, haveMoved, cells);
     if (!before) dataGrid.setColumns(dataColumns(dataset.columns, rows));
     else if (numberWidth(rows.length) !== numberWidth(before)) rebuildColumns(dataset);
     if (rows.length !== before) dataGrid.updateRowCount();

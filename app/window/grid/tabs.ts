@@ -75,8 +75,11 @@ function openTab({ name, cols: columns, split, blank, version }: ColumnsMessage)
     rows,
     // So many are drawn once, when the rows tell how wide they are.
     columns.length > manyColumns ? [] : columns,
-    (variable, row, text) =>
-      void changeCells(dataset, [picks.row(row)], [[picks.variable(variable), [text]]]),
+    (name, place, text) => {
+      const [row, variable] = [picks.row(place), picks.variable(name)];
+      dataset.typed.push({ row, variable, text });
+      void changeCells(dataset, [row], [[variable, [text]]]);
+    },
   );
   dataGrid.onViewportChanged.subscribe(refreshSoon);
   const dataset: OpenDataset = {
@@ -87,6 +90,7 @@ function openTab({ name, cols: columns, split, blank, version }: ColumnsMessage)
     version,
     rows,
     picks,
+    typed: [],
     tab,
     dataPane,
     variablePane,
