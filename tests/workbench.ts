@@ -34,6 +34,9 @@ interface Options {
   command?: string[];
 }
 
+/** The pages of all programs that are running. */
+export const shownPages = new Set<Page>();
+
 export async function startWorkbench({ width = 1440, height = 900, env = {}, command }: Options = {}) {
   const undo: (() => unknown)[] = [];
   async function stop() {
@@ -94,6 +97,8 @@ export async function startWorkbench({ width = 1440, height = 900, env = {}, com
     page.on('dialog', (dialog) => dialog.accept());
     // Without the frame that the window has around it.
     await page.goto(address.replace('/framed', ''));
+    shownPages.add(page);
+    undo.push(() => shownPages.delete(page));
 
     return {
       page,
