@@ -378,6 +378,21 @@ test('what is typed before a new row has come goes into it, and nothing else is 
   await page.waitForSelector('#slow-data .slick-cell.l2', { hidden: true });
 });
 
+test('a cell that is drawn anew under a press opens, and gets what is typed', async () => {
+  const { page } = bench;
+  await run(page, '#console', 'pressed <- data.frame(id = 1:3, age = 21:23)\nKivoLoadRefresh("pressed")');
+  await shows('pressed-data', 2, 2, '23');
+  const free = await keepBusy(bench, 'pressed$id <- pressed$id * 10');
+  await cell('pressed-data', 0, 1).click();
+  await cell('pressed-data', 2, 2).hover();
+  await page.mouse.down();
+  await free();
+  await shows('pressed-data', 2, 1, '30');
+  await page.mouse.up();
+  await page.keyboard.type('99\n');
+  await shows('pressed-data', 2, 2, '99');
+});
+
 test('what was typed stays in sight while R has other work before it', async () => {
   const { page } = bench;
   await run(page, '#console', 'kept <- data.frame(id = 1:3, age = 21:23)\nKivoLoadRefresh("kept")');
@@ -456,10 +471,14 @@ test('nothing that comes by itself takes the cell away from somebody who types',
 
   free = await keepBusy(bench, 'rm(other)');
   await cell('block-data', 0, 1).click();
+  // However slow the machine is, this person makes no pause. Enter would answer the box that comes meanwhile.
+  await page.evaluate('{ const now = performance.now(); performance.now = () => now; }');
+  await page.keyboard.type('12\n');
   await free();
-  // Cell after cell; Enter would answer the box that comes meanwhile.
-  await page.keyboard.type('12\n34\n56\n78\n90\n', { delay: 150 });
+  await settled(page);
+  await page.keyboard.type('34\n56\n');
   await shows('block-data', 1, 1, '34');
+  await page.evaluate('delete performance.now');
   await page.locator('dialog.box ::-p-text(NULL)').wait();
   await page.keyboard.press('Enter');
   await page.waitForSelector('#datasetNav [title=other]', { hidden: true });

@@ -5,7 +5,7 @@ import { shownPages } from './workbench';
 const seen = `({
   keyboard: document.activeElement?.outerHTML.slice(0, 300),
   open: [...document.querySelectorAll('dialog[open], :popover-open')].map((box) => box.textContent.slice(0, 300)),
-  notices: document.querySelector('#notices')?.textContent,
+  notices: document.querySelector('#notices')?.textContent.slice(-300),
   busy: document.querySelectorAll('.busy-spinner, #busy.shown').length,
   latest: document.querySelector('.outputGroup:last-of-type')?.textContent.slice(-500),
 })`;
