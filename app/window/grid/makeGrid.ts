@@ -103,7 +103,9 @@ export function makeGrid<Item>(
       const to = grid.getCellFromEvent(released);
       if (!pressed.isConnected && to && to.row === from?.row && to.cell === from.cell) open(to);
     };
-    if (event.button === 0) addEventListener('mouseup', release, { once: true });
+    // In the text that is being typed, it has only moved the caret.
+    const isInText = pressed.matches('.cell-editor');
+    if (event.button === 0 && !isInText) addEventListener('mouseup', release, { once: true });
   });
 
   grid.onKeyDown.subscribe((event) => {
