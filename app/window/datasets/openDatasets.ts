@@ -1,14 +1,7 @@
 import type { SlickGrid } from 'slickgrid';
 import type { ColumnProperties } from '../../shared/backend';
-import type { Picked, Picks } from './picks';
+import type { Picks } from './picks';
 import type { RowModel } from './rowModel';
-
-/** A text that the person has typed into a cell. */
-interface TypedCell {
-  row: Picked<number>;
-  variable: Picked<string>;
-  text: string;
-}
 
 /** A dataset that has a tab. */
 export interface OpenDataset {
@@ -26,8 +19,6 @@ export interface OpenDataset {
   version: number;
   rows: RowModel;
   picks: Picks;
-  /** All cells that have been typed into, in their order. */
-  typed: TypedCell[];
   tab: HTMLElement;
   dataPane: HTMLElement;
   variablePane: HTMLElement;

@@ -6,6 +6,13 @@ export interface Picked<Place> {
   next(): Place | undefined;
 }
 
+/** A text that the person has typed into a cell. */
+interface Typed {
+  row: Picked<number>;
+  variable: Picked<string>;
+  text: string;
+}
+
 /** The grid has R insert a row before a place, or delete the one there; places count from 0. */
 interface RowStep {
   row: number;
@@ -49,19 +56,30 @@ export class Picks {
   private readonly steps: (Step & { order: number })[] = [];
   /** How many of these the grid shows. */
   private shown = 0;
+  private readonly typed: Typed[] = [];
+  /** How many of these the rows shown had when they were asked for. */
+  private typedBefore = 0;
 
   note(step: Step) {
     this.steps.push({ ...step, order: this.order });
   }
 
+  noteTyped(typed: Typed) {
+    this.typed.push(typed);
+  }
+
+  /** What was typed since the rows shown were asked for. */
+  typedSince = (): Typed[] => this.typed.slice(this.typedBefore);
+
   /** Begins to wait for a page, which will show all steps so far. When it has come, tells whether rows have moved. */
   expect() {
-    const asked = this.steps.length;
+    const [asked, typedBefore] = [this.steps.length, this.typed.length];
     return ({ order }: { order: number }): boolean => {
       const isOther = order !== this.order;
       const haveMoved = isOther || this.steps.slice(this.shown, asked).some(isOfRows);
       this.order = order;
       this.shown = asked;
+      this.typedBefore = typedBefore;
       return haveMoved;
     };
   }

@@ -4,14 +4,13 @@ import { showPage } from './pages';
 
 /** Fetches some rows of a dataset; done when they are there. */
 export async function fetchRows(known: OpenDataset, fromrowidx: number, torowidx: number, columns = {}) {
-  const { name, rows, picks, typed, layout } = known;
+  const { name, rows, picks, layout } = known;
   const arrived = picks.expect();
-  const typedBefore = typed.length;
   const request = { datasetName: name, fromrowidx, torowidx, ...columns, layout };
   // What is gone from R, or went with it, has no rows to show.
   const page = await send('fetchRows', request).catch(() => undefined);
   const dataset = openDatasets.get(name);
-  if (page && dataset?.rows === rows) showPage(dataset, page, arrived, typed.slice(typedBefore));
+  if (page && dataset?.rows === rows) showPage(dataset, page, arrived);
 }
 
 /** More columns than this come only when they are seen. */

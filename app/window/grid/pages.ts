@@ -9,13 +9,8 @@ import { noteVariables, showStatus } from './status';
  * Shows rows that have come, and in them what was typed since they were asked for. `arrived` tells whether others have
  * moved meanwhile.
  */
-export function showPage(
-  dataset: OpenDataset,
-  page: DataPage,
-  arrived: (page: DataPage) => boolean,
-  typed: OpenDataset['typed'],
-) {
-  const { rows, dataGrid } = dataset;
+export function showPage(dataset: OpenDataset, page: DataPage, arrived: (page: DataPage) => boolean) {
+  const { rows, picks, dataGrid } = dataset;
   dataset.layout = page.layout;
   dataset.version = page.version;
   keepPlaces(dataset, () => {
@@ -23,10 +18,10 @@ export function showPage(
     updateColumns(dataset, page);
     const before = rows.length;
     const names = dataset.columns.map(nameOf);
-    const cells = typed.map(
-      ({ row, variable, text }) => [row.shown(), names.indexOf(variable.shown() ?? ''), text] as const,
-    );
-    const changed = rows.place(page, haveMoved, cells);
+    const typed = picks
+      .typedSince()
+      .map(({ row, variable, text }) => [row.shown(), names.indexOf(variable.shown() ?? ''), text] as const);
+    const changed = rows.place(page, haveMoved, typed);
     if (!before) dataGrid.setColumns(dataColumns(dataset.columns, rows));
     else if (numberWidth(rows.length) !== numberWidth(before)) rebuildColumns(dataset);
     if (rows.length !== before) dataGrid.updateRowCount();

@@ -77,7 +77,7 @@ function openTab({ name, cols: columns, split, blank, version }: ColumnsMessage)
     columns.length > manyColumns ? [] : columns,
     (name, place, text) => {
       const [row, variable] = [picks.row(place), picks.variable(name)];
-      dataset.typed.push({ row, variable, text });
+      picks.noteTyped({ row, variable, text });
       void changeCells(dataset, [row], [[variable, [text]]]);
     },
   );
@@ -90,7 +90,6 @@ function openTab({ name, cols: columns, split, blank, version }: ColumnsMessage)
     version,
     rows,
     picks,
-    typed: [],
     tab,
     dataPane,
     variablePane,
