@@ -88,11 +88,14 @@ export const randomForest = defineDialog({
             r`
               ${newds} <- data.frame(${model}$proximity)
               KivoLoadRefresh(${rString(newds)})
-              ${layered(
-                `data.frame(cmdscale(1 - ${model}$proximity), ${dependent} = ${dataset}$${dependent}) %>%\nggplot(aes(X1, X2, color = ${dependent}))`,
-                'geom_point()',
-                'labs(x = "Dim 1", y = "Dim 2", title = "Multi-dimensional Scaling Plot of Proximity matrix")',
-                plotTheme,
+              ${when(
+                dependent,
+                layered(
+                  `data.frame(cmdscale(1 - ${model}$proximity), ${dependent} = ${dataset}$${dependent}) %>%\nggplot(aes(X1, X2, color = ${dependent}))`,
+                  'geom_point()',
+                  'labs(x = "Dim 1", y = "Dim 2", title = "Multi-dimensional Scaling Plot of Proximity matrix")',
+                  plotTheme,
+                ),
               )}`,
           ]
         : [],
