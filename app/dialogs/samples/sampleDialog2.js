@@ -49,7 +49,25 @@ print("The contents of the 2nd input control: {{selected.inputControl2 | safe}}"
     this.help = {
       title: 'Enter a title here',
       r_help: 'help(glm, package=stats)',
-      body: 'Say here what the dialog does, what each control is for, and which R package does the work.',
+      body: `
+<b>Description</b><br>
+Fits a binary logistic regression: how the odds of an outcome depend on other variables.<br>
+<b>Usage</b><br>
+<code>glm(outcome ~ age + dose, family = binomial(link = "logit"), data = patients)</code><br>
+<b>Arguments</b>
+<ul>
+<li>formula: the outcome, a tilde and the variables that explain it</li>
+<li>family: binomial for an outcome with two values</li>
+<li>data: the dataset</li>
+</ul>
+<b>Package</b><br>
+stats<br>
+<b>Help</b><br>
+<code>help(glm, package = stats)</code><br>
+<b>References</b><br>
+Name here what readers can learn more from.<br>
+<b>Other</b><br>
+Anything else that helps, such as what the results mean.`,
     };
   }
 }
