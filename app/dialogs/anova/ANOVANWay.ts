@@ -77,6 +77,7 @@ export const ANOVANWay = defineDialog({
       ...options,
       ...terms,
       dataset,
+      columns,
       target,
       formula: formula.trim(),
       groups: terms.interactions.map((term) => term.split(':')),
