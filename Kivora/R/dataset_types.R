@@ -19,7 +19,7 @@ KivoFindTypes <- function(data, kinds = all_kinds) {
     else if (can_be_day && is_midnight(column)) data[[position]] <- as.Date(column)
   }
   tell_odd_texts(data)
-  tell_spellings(data)
+  KivoTellSpellings(data)
   data
 }
 
