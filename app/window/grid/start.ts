@@ -27,7 +27,7 @@ export const gridHandlers = {
   storeTyped,
   chooseDataset({ datasetName }) {
     chooseDataset(datasetName);
-    return focusData();
+    void focusData();
   },
   datasetRenamed({ from, to }) {
     followDataset(from, to);
