@@ -34,9 +34,9 @@ export const compareLevels = (terms: string, { columns }: Context) => ({
 });
 
 /** R text of a note on numbers that may name groups, as only factors do in a model. */
-export const amountNote = (terms: string, { dataset, columns }: Context, numbered = '') => {
+export const amountNote = (terms: string, { dataset, columns }: Context) => {
   const { covariates } = getFixedEffectsandCovariates(terms, measuresOf(columns));
-  return when(covariates.length, rCall('KivoAmountNote', columnsOf(dataset, covariates), { numbered }));
+  return when(covariates.length, `KivoAmountNote(${columnsOf(dataset, covariates)})`);
 };
 
 /** The step that makes sure of a model where R would go by the size of numbers. */
