@@ -29,8 +29,9 @@ export const intraClassCorrelationCoefficients = defineDialog({
 **Description**
 
 Tells how well several raters agree who give the same things numbers: the share of the variation that comes from the things
-themselves. 1 stands for perfect agreement. There are three designs, each for a single rater and, with a k, for the mean of
-all k raters:
+themselves. 1 stands for perfect agreement.
+
+There are three designs, each for a single rater and, with a k, for the mean of all k raters:
 
 - ICC1: each thing was rated by other people.
 - ICC2: all things were rated by the same people, who stand for many others.

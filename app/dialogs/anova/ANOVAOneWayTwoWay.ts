@@ -75,8 +75,9 @@ export const ANOVAOneWayTwoWay = defineDialog({
     body: `
 **Description**
 
-Tests whether the mean of a variable differs between the groups that one or two factors make. The results come in this
-order:
+Tests whether the mean of a variable differs between the groups that one or two factors make.
+
+The results come in this order:
 
 1. **Summaries** of the variable in each group, such as
 

@@ -16,6 +16,7 @@ export const sortDataset = defineDialog({
   title: 'Sort Dataset',
   name: 'Dataset',
   icon: 'ti-sort-descending',
+  description: 'Sorts the rows by one or more numeric variables, all ascending or all descending.',
   splitProcessing: false,
 
   left: {

@@ -16,6 +16,7 @@ export const sortDatasetsNew = defineDialog({
   title: 'Sort Dataset',
   name: 'Sort',
   icon: 'ti-arrows-sort',
+  description: 'Sorts the rows by one or more variables, each ascending or descending.',
   splitProcessing: false,
 
   left: { content_var: srcVariableList({ action: 'move' }) },

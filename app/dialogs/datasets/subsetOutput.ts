@@ -6,6 +6,8 @@ export const subsetOutput = defineDialog({
   title: 'Subset Dataset',
   name: 'Subset, results in output',
   icon: 'ti-filter-search',
+  description:
+    'Shows a part of the dataset in the results: the rows for which the criteria are true, and the chosen variables.',
   splitProcessing: false,
 
   head: { label0: labelVar({ label: 'The results will be shown in the output window' }) },

@@ -30,7 +30,9 @@ export const missingValsColOutput = defineDialog({
     body: `
 **Description**
 
-Shows where values are missing:
+Shows in which variables and rows values are missing.
+
+The results tell:
 
 1. how many variables and observations the dataset has
 2. how many values of each variable are missing

@@ -108,7 +108,9 @@ export const createRegularFrF2Design = defineDialog({
 **Description**
 
 Studies factors with two levels each in a half, a quarter or less of all combinations. What it saves in runs it pays for
-in clarity: some effects can't be told apart, they are *aliased*. The resolution says which:
+in clarity: some effects can't be told apart, they are *aliased*.
+
+The resolution says which:
 
 - III: main effects are aliased with interactions of two factors
 - IV: main effects are clear, the interactions are aliased with each other

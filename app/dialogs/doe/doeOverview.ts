@@ -5,6 +5,7 @@ export const doeOverview = defineDialog({
   title: 'A quick overview of the Design of Experiments (DoE) functionality',
   name: 'DoE Overview',
   icon: 'ti-route',
+  description: 'Explains step by step how to plan an experiment, run it and study its results.',
   datasetRequired: false,
 
   page: {

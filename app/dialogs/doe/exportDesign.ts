@@ -22,7 +22,9 @@ export const exportDesign = defineDialog({
     body: `
 **Description**
 
-Writes the active design into a folder, as three files called after it:
+Writes the active design into a folder, to run the experiment with it.
+
+The folder gets three files called after the design:
 
 - a CSV file, for any spreadsheet, to note the results in: add a column at the end for each response, with a name in the
   first row

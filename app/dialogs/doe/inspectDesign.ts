@@ -8,6 +8,8 @@ export const inspectDesign = defineDialog({
   title: 'Inspect Design',
   name: 'Inspect design',
   icon: 'ti-list-search',
+  description:
+    "Shows the factors, runs and responses of a design, how it was made, and which effects it can't tell apart.",
   datasetRequired: false,
   splitProcessing: false,
 

@@ -9,6 +9,7 @@ export const SixSigmaOverview = defineDialog({
     'A few reference tutorials found on the internet for SixSigma and QCC functionality that you may find helpful',
   name: 'SixSigma Overview',
   icon: 'ti-school',
+  description: 'Has links to tutorials on Six Sigma and on quality control charts.',
   datasetRequired: false,
 
   page: {
