@@ -43,9 +43,14 @@ export const dstVariableList = control(kit.dstVariableList);
 export const wrapControl = control(kit.wrapControl);
 export const comboBoxWithChilderen = control(kit.comboBoxWithChilderen);
 export const computeBuilder = control(kit.computeBuilder);
-export const formulaBuilder = control(kit.formulaBuilder);
 export const switchCase = control(kit.switchCase);
 export const repMeasuresCTRL = control(kit.repMeasuresCTRL);
+
+const formulas = control(kit.formulaBuilder);
+
+/** Random effects need a mixed model, which dialogs in files of their own may fit as well. */
+export const formulaBuilder = (options: Parameters<typeof formulas>[0]) =>
+  formulas({ mixed: false, ...options });
 
 const variables = control<SourceListOptions, undefined>(kit.srcVariableList);
 const datasets = control<SourceListOptions, undefined>(kit.srcDataSetList);

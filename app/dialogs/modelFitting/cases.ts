@@ -35,6 +35,7 @@ export const cases: Cases = {
       values: { dependent: 'mpg', formula: 'wt + I(2 * wt) + hp' },
       shows: ['2.5 %', '-5.1719', '-2.5837', 'say the same: I(2 * wt)'],
     },
+    { data: 'mtcars', values: { dependent: 'mpg', formula: 'wt + (1 | cyl)' }, fails: 'a random effect' },
   ],
   glzm: [
     {
