@@ -140,7 +140,8 @@ test('lines run one after the other, however soon they are asked for, and leave 
   const { page } = bench;
   await type(page, '#console', 'n <- "😀"\nSys.sleep(1)\nn <- 1\nn <- n + 10\nn\n');
   await press(page, 'Home');
-  for (let line = 1; line <= 5; line++) await press(page, 'Enter');
+  // The last time, below all code, nothing is added.
+  for (let line = 1; line <= 6; line++) await press(page, 'Enter');
   await expect.poll(async () => (await shown()).at(-1)?.[1]).toBe('[1] 11');
 
   await type(page, '#console', 'Sys.sleep(1)\n1\n2\n');

@@ -6,6 +6,8 @@ import type { EditorState } from '@codemirror/state';
  */
 export function rangeAtCursor({ doc, selection }: EditorState) {
   const { main } = selection;
-  const { from, to } = main.empty ? doc.lineAt(main.head) : main;
+  // Who has typed the last code may have pressed Enter before running it.
+  const head = Math.min(main.head, doc.toString().trimEnd().length);
+  const { from, to } = main.empty ? doc.lineAt(head) : main;
   return { startPosition: from + 1, endPosition: to + 1 };
 }

@@ -22,10 +22,11 @@ export const outputHandlers = {
     addCodeGroup(openingOf(name), openingCode(message, name), parent_id || undefined);
   },
 
-  /** What really ran of a cell's text. */
+  /** What really ran of a cell's text. Where no code stood at the cursor, that is only the end of the chunk. */
   updateCommand({ parent_id, cmd }) {
-    if (parent_id) cellOf(parent_id)?.submit(fenced(`\`\`\`{r}\n${cmd}`));
-    else console.error('Call updateCommand from console do not have required parent_id');
+    if (!parent_id) console.error('Call updateCommand from console do not have required parent_id');
+    else if (cmd === '```') document.getElementById(parent_id)?.remove();
+    else cellOf(parent_id)?.submit(fenced(`\`\`\`{r}\n${cmd}`));
   },
 
   /** An edit of the grid that was not made is not to be made when the report runs again. */
