@@ -7,7 +7,7 @@ export interface SavedGroup {
 }
 
 export interface SavedRow {
-  /** The cell's text: a fenced chunk of code, or Markdown. Empty when the cell is gone. */
+  /** The cell's text: a fenced chunk of code, or Markdown. */
   code: string;
   results: SavedResult[];
   /** How the row stands in the window; documents hold only what is finished. */

@@ -23,7 +23,7 @@ export async function showGroup({ title, dialog, rows }: SavedGroup, group = new
 function showRow({ code, results, state }: SavedRow, group: string, row: string) {
   const { isNew = false, open = false, draft, runs = false } = state ?? {};
   addWidgetInputGroup(group, row, open ? 'block' : 'none');
-  const cell = (code || isNew) && addCell(row, code, !isNew);
+  const cell = (code || !results.length) && addCell(row, code, !isNew);
   if (cell && draft !== undefined) cell.edit(draft);
   const area = document.getElementById(`${row}_r_out`) as HTMLElement;
   if (isNew || !code || isChunk(code)) for (const result of results) addResult(area, drawResult(result));
