@@ -15,8 +15,8 @@ export interface OpenDataset {
   layout?: number;
   /** The variables by which it is split. */
   split: string[];
-  /** The version that R had when it last spoke of the dataset; that of the rows follows as soon as they have come. */
-  version: number;
+  /** The version that R last spoke of, unless the dataset was edited since; that of the rows follows once they have come. */
+  version?: number;
   rows: RowModel;
   picks: Picks;
   tab: HTMLElement;
