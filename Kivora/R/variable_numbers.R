@@ -70,6 +70,11 @@ KivoNumbers <- function(texts, decimal = ".") {
     parts <- strsplit(replace(clock, !are_times, NA), ":", fixed = TRUE)
     vapply(parts, function(part) (-1)^grepl("-", part[1]) * sum(abs(as.numeric(part)) * 60^(length(part):1 - 1)), 0)
   } else exact_numbers(plain_numbers(values, with_units = TRUE, told = both_signs(decimal)))
+  unread <- values[is.na(numbers) & grepl("\\d", values)]
+  if (length(unread)) warning(
+    "Not read as numbers, so missing now: ", shorten_list(dQuote(unread, FALSE)), ". To read them, write all alike: Variables > ",
+    "Recode.", call. = FALSE
+  )
   numbers[match(texts, values)]
 }
 
@@ -129,7 +134,7 @@ ways_to_numbers <- function(texts, name, column) {
   # Whether 1.454 is more than a thousand, people alone know, and what 1:30 counts.
   has_digits <- grepl("\\d", column)
   first <- match(TRUE, has_digits & column %in% texts)
-  numbers <- cbind(KivoNumbers(column), KivoNumbers(column, decimal = ","))
+  numbers <- suppressWarnings(cbind(KivoNumbers(column), KivoNumbers(column, decimal = ",")))
   if (!is.na(first) && !anyNA(numbers[has_digits, ])) {
     ways <- paste0("\nfor ", cell_texts(numbers[first, ]), ": KivoNumbers(", name, c(")", ", decimal = \",\")"))
     ways <- paste(ways[!duplicated(numbers[first, ])], collapse = "")
