@@ -133,7 +133,6 @@ test_that("texts become numbers as people write them, and none that may be two",
   for (doubtful in c("1,234", "+2,345")) expect_error(read(c(doubtful, "950")), "KivoNumbers")
   # It may come from the file, or from R.
   expect_error(read("1.234", decimal = ","), "KivoNumbers")
-  expect_error(read(c("\u20ac 1.234", "950.5")), "KivoNumbers")
   # What the advice says that its code makes of the first text, and what that makes of all.
   ways <- function(texts) {
     advice <- strsplit(tryCatch(read(texts), error = conditionMessage), "\nfor ")[[1]][-1]
